@@ -252,8 +252,8 @@ test('a comment that fails after a change of accounts is told of in its own, and
   await request.fulfill({ status: 400, json: { error: 'Comments are off' } });
   await refused;
   await nextChoice(page);
-  const news = page.getByText("Your comment on wanda's voice “Hear this” isn't posted — it waits there");
-  await expect(page.getByText(/post that|isn't posted/)).toHaveCount(0);
+  const news = page.getByText("Your comment on wanda's voice “Hear this” isn't posted: Comments are off");
+  await expect(page.getByText(/Comments are off|isn't posted/)).toHaveCount(0);
   await change('yves', 'xaver');
   await expect(news).toBeVisible();
   await page.getByRole('tab', { name: 'Home' }).press('Enter');

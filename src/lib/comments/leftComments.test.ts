@@ -44,11 +44,34 @@ async function start() {
   left.tellUnposted();
   markIntroDone();
   await settled();
-  const keep = async (post: string) => {
-    unpostedComments('token of Ann', post).keep({ key: `on ${post}`, text: 'Hi', answered: null, post });
+  const keep = async (post: string, name: string | undefined = post) => {
+    unpostedComments('token of Ann', post).keep({
+      key: `on ${post}`,
+      text: 'Hi',
+      answered: null,
+      post: name,
+    });
     await settled();
   };
-  return { keep, emitServerBack, told: () => showToast.mock.calls.map(([text]) => text as string) };
+  /** `reason`: what the server said, if it did. */
+  const fail = async (post: string, reason = '', isSeen = false) => {
+    const { NoAnswer } = await import('../insist');
+    const error = reason ? new Error(reason) : new NoAnswer('away');
+    left.noteFailed(`on ${post}`, { token: 'token of Ann', postId: post, post }, error, isSeen);
+    await settled();
+  };
+  const change = async (name: string) => {
+    inForce.tokenInForce.set(`token of ${name}`);
+    inForce.accountInForce.set(name);
+    await settled();
+  };
+  return {
+    keep,
+    fail,
+    change,
+    emitServerBack,
+    told: () => showToast.mock.calls.map(([text]) => text as string),
+  };
 }
 
 beforeEach(() => {
@@ -75,6 +98,46 @@ test('the next start tells once which comments aren’t posted, as soon as the s
   expect(next.told()).toEqual([news]);
   expect([...kept.values()].join()).not.toContain("cy's Moment");
   expect((await start()).told()).toEqual([]);
+});
+
+test('failures of a moment are told together, a refusal with its reason, and none of them at the next start', async () => {
+  server.postSent.mockResolvedValue({ sent: null });
+  const { keep, fail, told } = await start();
+  for (const post of ["bo's voice", "cy's voice", "di's story", 'one on show']) await keep(post);
+  await fail('one on show', '', true);
+  expect(told()).toEqual([]);
+  await fail("bo's voice");
+  await fail("cy's voice");
+  await fail("di's story", 'Comments are off');
+  const waiting = "Your comments on bo's voice and cy's voice aren't posted — they wait there";
+  expect(told()).toEqual([
+    "Your comment on bo's voice isn't posted — it waits there",
+    waiting,
+    `${waiting}\nYour comment on di's story isn't posted: Comments are off`,
+  ]);
+  expect((await start()).told()).toEqual([]);
+});
+
+test('what failed behind another account is told of in its own, unless it is on its way again', async () => {
+  server.postSent.mockResolvedValue({ sent: null });
+  const { keep, fail, change, told } = await start();
+  const posts = ["bo's voice", "cy's voice", "di's voice"];
+  for (const post of posts) await keep(post);
+  await change('Bo');
+  for (const post of posts) await fail(post, post === "cy's voice" ? 'You are muted' : '');
+  expect(told()).toEqual([]);
+  await keep("di's voice");
+  await change('Ann');
+  expect(told()).toEqual([
+    "Your comment on bo's voice isn't posted — it waits there\nYour comment on cy's voice isn't posted: You are muted",
+  ]);
+});
+
+test('a comment that an older version kept without the name of its post isn’t told of', async () => {
+  server.postSent.mockResolvedValue({ sent: null });
+  await (await start()).keep('p1', '');
+  expect((await start()).told()).toEqual([]);
+  expect([...kept.values()].join()).toContain('on p1');
 });
 
 test.each([

@@ -4,6 +4,8 @@ import { shorten } from '#/shared/cutText';
 import { social } from '#/social';
 import { accountInForce, tokenInForce } from '../accountInForce';
 import { accountTag } from '../accountTag';
+import { errorText } from '../errorText';
+import { NoAnswer } from '../insist';
 import { PAGE_HEADER } from '../pageName';
 import { inherited } from '../chat/conversation/outbox';
 import { onServerBack } from '../serverBack';
@@ -13,8 +15,10 @@ import {
   asSent,
   dropComment,
   dropFiles,
+  failures,
   lists,
   unpostedComments,
+  type Failure,
   type Kept,
   type UnpostedComment,
 } from './unposted';
@@ -25,8 +29,6 @@ const PAGE = PAGE_HEADER['X-Page'];
 /** In place of a page: no composer has it in memory. */
 const ENDED = 'ended';
 
-/** Comments that have failed in this run where their author didn't see it, by key. */
-const unseen = new Set<string>();
 /** Other tabs and runs of the app: those that are known to be gone. */
 const gone = new Map<string, boolean>();
 
@@ -36,19 +38,65 @@ export function postName(handle: string, kind: 'voice' | 'Moment' | 'story', min
   return caption ? `${name} “${shorten(caption, NAME_UNITS)}”` : name;
 }
 
-/** A comment has failed out of its author's sight: they are told in their own account, once they look. */
-export function tellFailed(token: string, key: string, post: string): void {
-  if (tokenInForce.get() === token && activity() === 'active') return tell([post]);
-  unseen.add(key);
+/** A comment has failed. Its author is told in their own account, once they look; `isSeen`: they know already. */
+export function noteFailed(
+  key: string,
+  failed: Omit<Failure, 'reason'>,
+  error: unknown,
+  isSeen: boolean,
+): void {
+  const { token, postId } = failed;
+  if (!isSeen) {
+    failures.set(key, { ...failed, reason: error instanceof NoAnswer ? '' : errorText(error) });
+    if (tokenInForce.get() !== token || activity() !== 'active') return;
+    tell(token, [key]);
+  }
+  void markTold(accountTag(token), postId, key);
 }
 
-function tell(posts: readonly string[]): void {
-  const names = [...new Set(posts)].join(' and ');
-  const text =
-    posts.length > 1
-      ? `Your comments on ${names} aren't posted — they wait there`
-      : `Your comment on ${names} isn't posted — it waits there`;
-  showToast(text, TOAST_MS);
+/** Those that are still on show are told again with the new ones, whose notice takes their place. */
+function tell(token: string, keys: readonly string[]): void {
+  const now = Date.now();
+  for (const key of keys) {
+    const failure = failures.get(key);
+    if (failure) failure.toldAt = now;
+  }
+  const shown = [...failures.values()].filter(
+    (each) => each.token === token && each.toldAt !== undefined && now - each.toldAt < TOAST_MS,
+  );
+  const sentences = [...new Set(shown.map(({ reason }) => reason))].map((reason) => {
+    const posts = shown.filter((each) => each.reason === reason).map(({ post }) => post);
+    const names = [...new Set(posts)].join(' and ');
+    return posts.length > 1
+      ? `Your comments on ${names} aren't posted${reason ? `: ${reason}` : ' — they wait there'}`
+      : `Your comment on ${names} isn't posted${reason ? `: ${reason}` : ' — it waits there'}`;
+  });
+  showToast(sentences.join('\n'), TOAST_MS);
+}
+
+/** Answers whether this was news. Another tab may have told its author, or they have come to the post meanwhile. */
+async function markTold(
+  tag: string,
+  postId: string,
+  key: string,
+  isNews = (_: Kept) => true,
+): Promise<boolean> {
+  let wasNews = false;
+  await lists.change(tag, postId, (all) =>
+    all.map((each) => {
+      if (each.key !== key || !isNews(each)) return each;
+      wasNews = true;
+      return { ...each, isTold: true };
+    }),
+  );
+  return wasNews;
+}
+
+/** What older versions kept doesn't say where it was written. */
+function isNews({ key, page, post, isTold }: Kept): boolean {
+  if (page !== PAGE) return Boolean(post) && !isTold && isGone(page);
+  const failure = failures.get(key);
+  return failure !== undefined && failure.toldAt === undefined;
 }
 
 /** Tells the account in force once of what isn't posted, also by an earlier run, as soon as the server says so. */
@@ -57,27 +105,25 @@ async function look(): Promise<void> {
   if (!token) return;
   const tag = accountTag(token);
   const held = Object.entries(await lists.read(tag));
-  const isNews = ({ key, page, isTold }: Kept) => (page === PAGE ? unseen.has(key) : !isTold && isGone(page));
-  const news = held.flatMap(([postId, all]) => all.filter(isNews).map(({ key }) => ({ postId, key })));
+  const news = held.flatMap(([postId, all]) => all.filter(isNews).map((each) => ({ ...each, postId })));
   if (news.length === 0) return;
-  const fates = await Promise.all(news.map(({ key }) => social.postSent(token, key)));
+  const arrived = await Promise.all(news.map((each) => hasArrived(token, each)));
   if (tokenInForce.get() !== token || activity() !== 'active') return;
   const lost: string[] = [];
-  for (const [at, { postId, key }] of news.entries()) {
-    if (fates[at]?.sent) await dropComment(tag, postId, key);
-    else
-      await lists.change(tag, postId, (all) =>
-        all.map((each) => {
-          // Its author may have come to the post meanwhile, or another tab has told them.
-          if (each.key !== key || !isNews(each)) return each;
-          lost.push(each.post ?? 'a post');
-          return { ...each, isTold: true };
-        }),
-      );
-    unseen.delete(key);
+  for (const [at, { postId, key, post = '' }] of news.entries()) {
+    if (arrived[at]) {
+      failures.delete(key);
+      await dropComment(tag, postId, key);
+    } else if (await markTold(tag, postId, key, isNews)) {
+      if (!failures.has(key)) failures.set(key, { token, postId, post, reason: '' });
+      lost.push(key);
+    }
   }
-  if (lost.length > 0) tell(lost);
+  if (lost.length > 0) tell(token, lost);
 }
+
+const hasArrived = async (token: string, { key }: Kept) =>
+  !failures.get(key)?.reason && (await social.postSent(token, key)).sent !== null;
 
 function isGone(page: string): boolean {
   if (!gone.has(page)) {

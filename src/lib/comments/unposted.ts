@@ -49,6 +49,21 @@ const KEPT_MS = 30 * 86_400_000;
 export const lists = accountLists<Kept>('kivo.comments.v1.', ({ voice }) => (voice ? Infinity : KEPT_MS));
 const PAGE = PAGE_HEADER['X-Page'];
 
+/** A comment that failed where its author didn't see it. */
+export interface Failure {
+  token: string;
+  postId: string;
+  /** What its post is called elsewhere. */
+  post: string;
+  /** What the server said; "" if it didn't answer. */
+  reason: string;
+  /** In ms; undefined until its author knows. */
+  toldAt?: number;
+}
+
+/** By key, until they are sent again, posted or given up. */
+export const failures = new Map<string, Failure>();
+
 export function unpostedComments(token: string, postId: string): UnpostedComments {
   const tag = accountTag(token);
   const change = (next: (held: Kept[]) => Kept[]) => lists.change(tag, postId, next);
@@ -85,10 +100,16 @@ export function unpostedComments(token: string, postId: string): UnpostedComment
     if (!isThere) await deleteDocument(voice.uri);
   }
 
-  const drop = (key: string) => void dropComment(tag, postId, key);
+  const drop = (key: string) => {
+    failures.delete(key);
+    void dropComment(tag, postId, key);
+  };
 
   return {
-    keep: (comment, page = PAGE) => void keep(comment, page).catch(() => undefined),
+    keep(comment, page = PAGE) {
+      failures.delete(comment.key);
+      void keep(comment, page).catch(() => undefined);
+    },
     drop,
     takeUp(show) {
       const act = async (page: string) => {

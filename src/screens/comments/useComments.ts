@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import type { CommentsApi } from '#/lib/comments/adapters';
 import { createCommentList, type CommentDraft } from '#/lib/comments/commentList';
-import { tellFailed } from '#/lib/comments/leftComments';
+import { noteFailed } from '#/lib/comments/leftComments';
 import { keyOf, linesOf, REPLY_PAGE, threadsOf, type CommentItem } from '#/lib/comments/threads';
 import { unpostedComments, type AnsweredComment } from '#/lib/comments/unposted';
 import { errorText } from '#/lib/errorText';
@@ -139,7 +139,7 @@ export function useComments({ token, postId, name, me, api, open, onCountChange,
         // The answer to a comment that has been deleted meanwhile comes back as a comment of its own.
         const isGone = answered && !list.items.get().some(({ id }) => id === answered.id);
         returned.add({ text, answered: isGone ? null : answered, voice, sent: comment });
-        if (!isInSight.current) tellFailed(token, comment.key, name);
+        noteFailed(comment.key, { token, postId, post: name }, failure, isInSight.current);
       },
     );
   }

@@ -1,6 +1,6 @@
 import { StyleSheet, TextInput, View } from 'react-native';
 import { IconButton } from '#/components/IconButton';
-import { postName, tellFailed } from '#/lib/comments/leftComments';
+import { noteFailed, postName } from '#/lib/comments/leftComments';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
@@ -37,8 +37,9 @@ export function QuickComment({ token, storyId, handle, isOff, field }: Props) {
       await sent;
       returned.drop(tried);
     } catch (error) {
-      if (isStillHere()) showToast(errorText(error, 'Could not send your comment'));
-      else tellFailed(token, tried.key, name);
+      const isSeen = isStillHere();
+      if (isSeen) showToast(errorText(error, 'Could not send your comment'));
+      noteFailed(tried.key, { token, postId: storyId, post: name }, error, isSeen);
       returned.add(saying.text, tried);
     }
   }
