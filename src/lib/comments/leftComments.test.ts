@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 
 const kept = vi.hoisted(() => new Map<string, string>());
 vi.mock('#/platform/kv', () => ({
@@ -21,7 +21,10 @@ vi.mock('#/platform/otherTabs', () => ({
   onceGone: (_: string, act: () => Promise<void>) => act(),
   watchOtherTabs: () => () => false,
 }));
-const server = vi.hoisted(() => ({ postSent: vi.fn() }));
+const server = vi.hoisted(() => ({
+  postSent: vi.fn(),
+  postComments: vi.fn(async (..._: unknown[]) => ({})),
+}));
 vi.mock('#/social', () => ({ social: server }));
 const showToast = vi.hoisted(() => vi.fn());
 vi.mock('../toastBus', () => ({ showToast }));
@@ -131,6 +134,52 @@ test('what failed behind another account is told of in its own, unless it is on 
   expect(told()).toEqual([
     "Your comment on bo's voice isn't posted — it waits there\nYour comment on cy's voice isn't posted: You are muted",
   ]);
+});
+
+const GONE = "That post isn't there any more";
+
+/** A voice comment that is on its way. */
+async function speak(post: string) {
+  const { unpostedComments } = await import('./unposted');
+  const file = Promise.resolve({ uri: 'take', mimeType: 'audio/mp4' });
+  const voice = { seconds: 9, shape: null, file };
+  const words = { key: `on ${post}`, text: '', answered: null, post, kind: 'comment_voice' as const };
+  unpostedComments('token of Ann', post).keep({ ...words, voice });
+  await settled();
+  expect(documents.size).toBe(1);
+}
+
+test('a voice comment ends with its file when its post is gone, which its author hears', async () => {
+  server.postSent.mockResolvedValue({ sent: null });
+  const { fail, told } = await start();
+  await speak("bo's voice");
+  await fail("bo's voice", GONE);
+  expect([kept.size, documents.size]).toEqual([0, 0]);
+  const news = [`Your comment on bo's voice isn't posted: ${GONE}`];
+  expect(told()).toEqual(news);
+
+  await speak("bo's voice");
+  server.postComments.mockRejectedValueOnce(new Error(GONE));
+  expect((await start()).told()).toEqual(news);
+  expect([kept.size, documents.size]).toEqual([0, 0]);
+
+  // It is deleted after its author has heard that the comment waits there.
+  await speak("bo's voice");
+  expect((await start()).told()).toHaveLength(1);
+  server.postComments.mockRejectedValueOnce(new Error(GONE));
+  expect((await start()).told()).toEqual([]);
+  expect([kept.size, documents.size]).toEqual([0, 0]);
+});
+
+test('a voice comment of long ago ends with its file', async () => {
+  server.postSent.mockResolvedValue({ sent: null });
+  await start();
+  await speak("bo's voice");
+  const later = Date.now() + 31 * 86_400_000;
+  vi.spyOn(Date, 'now').mockReturnValue(later);
+  onTestFinished(() => void vi.restoreAllMocks());
+  expect((await start()).told()).toEqual([]);
+  expect([kept.size, documents.size]).toEqual([0, 0]);
 });
 
 test('a comment that an older version kept without the name of its post isn’t told of', async () => {

@@ -1,3 +1,4 @@
+import type { CommentKind } from '#/contract/comments';
 import { activity, onActivity } from '#/platform/appState';
 import { onceGone } from '#/platform/otherTabs';
 import { shorten } from '#/shared/cutText';
@@ -11,11 +12,13 @@ import { inherited } from '../chat/conversation/outbox';
 import { onServerBack } from '../serverBack';
 import { onIntroDone } from '../startup';
 import { showToast } from '../toastBus';
+import { MOMENT_COMMENTS, STORY_COMMENTS, VOICE_COMMENTS, type CommentCalls } from './adapters';
 import {
   asSent,
   dropComment,
   dropFiles,
   failures,
+  isOld,
   lists,
   unpostedComments,
   type Failure,
@@ -28,9 +31,19 @@ const NAME_UNITS = 40;
 const PAGE = PAGE_HEADER['X-Page'];
 /** In place of a page: no composer has it in memory. */
 const ENDED = 'ended';
+/** What the server says of a post that can't be commented on ever again. */
+const GONE = new Set(["That post isn't there any more", "That story isn't there any more"]);
+const CALLS: Record<CommentKind, CommentCalls> = {
+  comment_voice: VOICE_COMMENTS,
+  comment_moment: MOMENT_COMMENTS,
+  comment_story: STORY_COMMENTS,
+};
 
 /** Other tabs and runs of the app: those that are known to be gone. */
 const gone = new Map<string, boolean>();
+
+/** Comments of earlier runs whose fate this one has asked for. */
+const looked = new Set<string>();
 
 /** What a post is called where it isn't on show. `mine`: to its author. */
 export function postName(handle: string, kind: 'voice' | 'Moment' | 'story', mine: boolean, caption = '') {
@@ -46,12 +59,14 @@ export function noteFailed(
   isSeen: boolean,
 ): void {
   const { token, postId } = failed;
+  const reason = error instanceof NoAnswer ? '' : errorText(error);
   if (!isSeen) {
-    failures.set(key, { ...failed, reason: error instanceof NoAnswer ? '' : errorText(error) });
+    failures.set(key, { ...failed, reason });
     if (tokenInForce.get() !== token || activity() !== 'active') return;
     tell(token, [key]);
   }
-  void markTold(accountTag(token), postId, key);
+  const end = GONE.has(reason) ? dropComment : markTold;
+  void end(accountTag(token), postId, key);
 }
 
 /** Those that are still on show are told again with the new ones, whose notice takes their place. */
@@ -94,36 +109,49 @@ async function markTold(
 
 /** What older versions kept doesn't say where it was written. */
 function isNews({ key, page, post, isTold }: Kept): boolean {
-  if (page !== PAGE) return Boolean(post) && !isTold && isGone(page);
+  if (page !== PAGE) return Boolean(post) && !isTold;
   const failure = failures.get(key);
   return failure !== undefined && failure.toldAt === undefined;
 }
 
-/** Tells the account in force once of what isn't posted, also by an earlier run, as soon as the server says so. */
+/**
+ * Tells the account in force once of what isn't posted, also by an earlier run, as soon as the server says so. What no
+ * composer will show any more ends here.
+ */
 async function look(): Promise<void> {
   const token = tokenInForce.get();
   if (!token) return;
   const tag = accountTag(token);
+  const isOpen = (each: Kept) =>
+    each.page === PAGE ? isNews(each) : isGone(each.page) && !looked.has(each.key);
   const held = Object.entries(await lists.read(tag));
-  const news = held.flatMap(([postId, all]) => all.filter(isNews).map((each) => ({ ...each, postId })));
-  if (news.length === 0) return;
-  const arrived = await Promise.all(news.map((each) => hasArrived(token, each)));
+  const open = held.flatMap(([postId, all]) => all.filter(isOpen).map((each) => ({ ...each, postId })));
+  if (open.length === 0) return;
+  const reasons = await Promise.all(open.map((each) => (isOld(each) ? null : reasonFor(token, each))));
   if (tokenInForce.get() !== token || activity() !== 'active') return;
   const lost: string[] = [];
-  for (const [at, { postId, key, post = '' }] of news.entries()) {
-    if (arrived[at]) {
-      failures.delete(key);
-      await dropComment(tag, postId, key);
-    } else if (await markTold(tag, postId, key, isNews)) {
-      if (!failures.has(key)) failures.set(key, { token, postId, post, reason: '' });
+  for (const [at, { postId, key, post = '' }] of open.entries()) {
+    const reason = reasons[at] ?? null;
+    looked.add(key);
+    if (reason !== null && (await markTold(tag, postId, key, isNews))) {
+      if (!failures.has(key)) failures.set(key, { token, postId, post, reason });
       lost.push(key);
     }
+    if (reason !== null && !GONE.has(reason)) continue;
+    if (reason === null) failures.delete(key);
+    await dropComment(tag, postId, key);
   }
   if (lost.length > 0) tell(token, lost);
 }
 
-const hasArrived = async (token: string, { key }: Kept) =>
-  !failures.get(key)?.reason && (await social.postSent(token, key)).sent !== null;
+/** Why it isn't posted, "" if that is open; null if it is posted after all. */
+async function reasonFor(token: string, { key, kind, postId }: Kept & { postId: string }) {
+  const known = failures.get(key)?.reason;
+  if (known) return known;
+  if ((await social.postSent(token, key)).sent) return null;
+  const refusal = kind && (await CALLS[kind].list(token, postId).then(() => '', errorText));
+  return refusal && GONE.has(refusal) ? refusal : '';
+}
 
 function isGone(page: string): boolean {
   if (!gone.has(page)) {
@@ -166,6 +194,9 @@ export async function forgetComments(token: string, heir?: string): Promise<void
 inherited.on((token, userId) => {
   const left = leftBehind.get(userId) ?? [];
   leftBehind.delete(userId);
-  for (const { postId, comment } of left) unpostedComments(token, postId).keep(comment, ENDED);
+  for (const { postId, comment } of left) {
+    looked.delete(comment.key);
+    unpostedComments(token, postId).keep(comment, ENDED);
+  }
   if (left.length > 0) lookAgain();
 });

@@ -1,3 +1,4 @@
+import type { CommentKind } from '#/contract/comments';
 import type { UserSummary } from '#/contract/user';
 import { deleteDocument, keepDocument, readFile, writeCacheFile } from '#/platform/files';
 import { onceGone } from '#/platform/otherTabs';
@@ -21,6 +22,7 @@ export interface UnpostedComment {
   voice?: Outgoing | null;
   /** What its post is called elsewhere. */
   post?: string;
+  kind?: CommentKind;
 }
 
 /** What an account has written below a post, until it is known to be there or given up. A restart finds it here. */
@@ -45,8 +47,9 @@ export interface Kept extends Omit<UnpostedComment, 'voice'> {
 
 /** By then nobody comes back to the post. */
 const KEPT_MS = 30 * 86_400_000;
-/** What somebody has spoken goes only when they want it, and its file with it. */
+/** Those with a recording stay until its file is deleted, too. */
 export const lists = accountLists<Kept>('kivo.comments.v1.', ({ voice }) => (voice ? Infinity : KEPT_MS));
+export const isOld = ({ at }: Kept) => Date.now() - at >= KEPT_MS;
 const PAGE = PAGE_HEADER['X-Page'];
 
 /** A comment that failed where its author didn't see it. */
@@ -77,9 +80,12 @@ export function unpostedComments(token: string, postId: string): UnpostedComment
     return left;
   }
 
-  async function keep({ key, text, answered, voice, post }: UnpostedComment, page: string): Promise<void> {
+  async function keep(
+    { key, text, answered, voice, post, kind }: UnpostedComment,
+    page: string,
+  ): Promise<void> {
     const whom = answered && { id: answered.id, author: { username: answered.author.username } };
-    const kept = { key, text, answered: whom, post, at: Date.now(), page };
+    const kept = { key, text, answered: whom, post, kind, at: Date.now(), page };
     let before: Kept['voice'];
     await change((held) => {
       before = voice ? held.find((each) => each.key === key)?.voice : undefined;
@@ -145,8 +151,8 @@ export async function dropComment(tag: string, postId: string, key: string): Pro
 }
 
 /** With an address of this run for its recording. */
-export async function asSent({ key, text, answered, voice, post }: Kept): Promise<UnpostedComment> {
-  const words = { key, text, answered, post };
+export async function asSent({ key, text, answered, voice, post, kind }: Kept): Promise<UnpostedComment> {
+  const words = { key, text, answered, post, kind };
   if (!voice) return words;
   const { uri, mimeType, ...length } = voice;
   const address = await readFile(uri)

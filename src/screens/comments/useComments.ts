@@ -120,7 +120,7 @@ export function useComments({ token, postId, name, me, api, open, onCountChange,
       } satisfies CommentDraft,
       me,
     );
-    unposted.keep({ key: comment.key, text, answered, voice, post: name });
+    unposted.keep({ key: comment.key, text, answered, voice, post: name, kind: api.kind ?? 'comment_voice' });
     setDraft('');
     setAnswered(null);
     const thread =

@@ -48,7 +48,7 @@ export function useReturnedWords(
   return {
     /** The words are on their way: until they have arrived or are given up, a restart finds them. */
     keep(tried: Tried): Tried {
-      unposted.keep({ key: tried.key, text: tried.text, answered: null, post: name });
+      unposted.keep({ key: tried.key, text: tried.text, answered: null, post: name, kind: 'comment_story' });
       return keptIn(unposted, tried);
     },
     drop: ({ key }: Tried) => unposted.drop(key),
