@@ -23,7 +23,8 @@ import { useComments, type Comments } from './useComments';
 
 interface Props {
   open: boolean;
-  post: { id: string; handle: string; caption?: string };
+  /** `name`: what it is called elsewhere, if not by its handle. */
+  post: { id: string; handle: string; caption?: string; name?: string };
   token: string;
   /** The reader's username. */
   me: string;
@@ -65,12 +66,8 @@ function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props
     }, SCROLL_WAIT_MS);
   };
   const kind = api.kind ?? 'comment_voice';
-  const name = postName(
-    post.handle,
-    kind === 'comment_moment' ? 'Moment' : 'voice',
-    post.handle === me,
-    post.caption,
-  );
+  const word = kind === 'comment_moment' ? 'Moment' : 'voice';
+  const name = post.name ?? postName(post.handle, word, post.handle === me, post.caption);
   const comments = useComments({
     token,
     postId: post.id,

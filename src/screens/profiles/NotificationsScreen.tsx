@@ -93,7 +93,7 @@ function Notifications({ open, onClose, token, me, unread, onRead, onOpenUser, l
       <CommentsScreen
         {...shared}
         open={Boolean(isVoice && opened.withComments)}
-        post={{ id: opened?.id ?? '', handle: me }}
+        post={{ id: opened?.id ?? '', handle: me, name: 'a voice' }}
         onOpenProfile={openPerson}
       />
       <MomentPostScreen
