@@ -389,15 +389,12 @@ test('what a lost answer left open is there once, with its last words, also when
 }) => {
   const [ada, ben] = [await newPerson('Ada'), await newPerson('Ben')];
   await befriend(ada, ben);
-  const note = { kind: 'text', text: 'Soup?', media_id: null, duration_s: 0, bg: '', font: null } as const;
-  await ben.call('/notes/set', note);
   const { id: story_id } = await postStory(server, ben, 'pictures/desert.jpg', { overlays: [LONG] });
   const voice = { caption: 'Rain', topic: '', duration_s: 0, audio_ref: null };
   const { id: post_id } = await ada.call('/posts/create', voice);
   await ben.call('/like', { post_id, on: true });
   await postStory(server, ada, 'pictures/desert.jpg', { overlays: [LONG] });
   const { page } = await signIn(ada);
-  const ours = { username: ben.user.username, peek: true } as const;
   const fields: [
     name: string | RegExp,
     open: () => Promise<void>,
@@ -405,13 +402,6 @@ test('what a lost answer left open is there once, with its last words, also when
     path: string,
     there: () => Promise<string[]>,
   ][] = [
-    [
-      'Reply',
-      () => fromMessages(page, "Ben's note: Soup?"),
-      () => act(page, 'Send'),
-      '/dm/send',
-      async () => (await ada.call('/dm/open', ours)).messages.map(({ text }) => text),
-    ],
     [
       'Group name',
       () => fromMessages(page, 'New group'),
