@@ -1316,10 +1316,13 @@ describe('an answer to a note', () => {
     expect(phone.toast.mock.calls.map(([text]) => text as string)).toEqual(told);
   });
 
-  test('that failed goes out by itself, and the same words are a new one', async () => {
+  test('that failed goes out by itself, and only once it has arrived the same words are a new one', async () => {
     const chat = directChat(me, { thread_id: 't1', user: BO });
-    vi.mocked(social.dmSend).mockRejectedValueOnce(new NoAnswer('No network'));
+    const works = vi.mocked(social.dmSend).getMockImplementation()!;
+    vi.mocked(social.dmSend).mockRejectedValue(new NoAnswer('No network'));
     await expect(chat.share(answer)).rejects.toThrow(NoAnswer);
+    await expect(chat.share(answer)).rejects.toThrow(NoAnswer);
+    vi.mocked(social.dmSend).mockImplementation(works);
     expect(chat.get().rows).toMatchObject([{ text: 'With bread', note_reply }]);
     await pass(10_000);
     const about = { note_reply: true, note_ctx: note_reply };

@@ -354,7 +354,11 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     const what = `${shared.post_id ?? ''} ${text}`;
     const before = failedShares.get(what);
     const known = before && isWithin(SAME_SHARE_MS, before.at) ? before.id : '';
-    const waiting = find(known);
+    const { note_reply } = shared;
+    const isSameAnswer = (own: OwnMessage) =>
+      own.text === text && own.note_reply?.t === note_reply?.t && own.note_reply?.k === note_reply?.k;
+    // An answer to a note that is still on its way looks as if it had never been sent once its popup is opened again.
+    const waiting = note_reply ? ownOf(core).find(isSameAnswer) : find(known);
     const arrived = !waiting && core.rows.find(({ _key }) => _key === known);
     if (arrived && !arrived.unsent && !core.hidden.has(arrived.id)) return void failedShares.delete(what);
     const own = waiting ?? newOwn({ ...shared, text });
