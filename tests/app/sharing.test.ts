@@ -52,59 +52,41 @@ test('a profile goes to several people, and to the one it did not reach only whe
   }
 });
 
-test('whoever got a profile gets it once more when that is wanted, though it failed to reach others before', async ({
-  newPerson,
-  signedIn,
-}) => {
-  const { page, account } = await signedIn('Wanda');
-  const people = [await newPerson('Xaver'), await newPerson('Yara')] as const;
-  for (const person of people) await befriend(account, person);
-  await page.route('**/dm/send', async (route) => {
-    const { username } = route.request().postDataJSON() as { username: string };
-    await (username === 'yara' ? route.abort() : route.continue());
-  });
-  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
-  const share = async (names: string[], send: string) => {
-    await page.getByRole('button', { name: 'Share profile' }).click();
-    for (const name of names) await page.getByRole('checkbox', { name }).click();
-    await page.getByRole('button', { name: send }).click();
-  };
-  await share(['xaver', 'yara'], 'Send to 2 people');
-  await expect(page.getByText('Could not send — try again')).toBeVisible({ timeout: 20_000 });
-  await page.keyboard.press('Escape');
-  await expect(page.getByRole('checkbox')).toHaveCount(0);
-  await share(['xaver'], 'Send to 1 person');
-  await expect(page.getByText('Sent to @xaver')).toBeVisible();
-  const { messages } = await people[0].call('/dm/open', { username: account.user.username, peek: true });
-  expect(messages.filter(({ text }) => text.startsWith('Check out @wanda on Kivo'))).toHaveLength(2);
-});
-
-test('whoever shares a profile with the same people after a failure reaches each of them once', async ({
-  newPerson,
-  signedIn,
-}) => {
-  const { page, account } = await signedIn('Wanda');
-  const people = [await newPerson('Xaver'), await newPerson('Yara')] as const;
-  for (const person of people) await befriend(account, person);
-  await page.route('**/dm/send', async (route) => {
-    const { username } = route.request().postDataJSON() as { username: string };
-    await (username === 'yara' ? route.abort() : route.continue());
-  });
-  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
-  for (const outcome of ['Could not send — try again', 'Sent to 2 people']) {
-    await page.getByRole('button', { name: 'Share profile' }).click();
-    for (const { user } of people) await page.getByRole('checkbox', { name: user.username }).click();
-    await page.getByRole('button', { name: 'Send to 2 people' }).click();
-    await expect(page.getByText(outcome)).toBeVisible({ timeout: 20_000 });
-    await page.unroute('**/dm/send');
+for (const [what, again, arrived] of [
+  ['the one it had reached gets it once more', ['xaver'], [2, 0]],
+  ['the same people get it once each', ['xaver', 'yara'], [1, 1]],
+] as const) {
+  test(`when a profile that failed to reach somebody is shared anew, ${what}`, async ({
+    newPerson,
+    signedIn,
+  }) => {
+    const { page, account } = await signedIn('Wanda');
+    const people = [await newPerson('Xaver'), await newPerson('Yara')] as const;
+    for (const person of people) await befriend(account, person);
+    await page.route('**/dm/send', async (route) => {
+      const { username } = route.request().postDataJSON() as { username: string };
+      await (username === 'yara' ? route.abort() : route.continue());
+    });
+    await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+    const share = async (names: readonly string[]) => {
+      await page.getByRole('button', { name: 'Share profile' }).click();
+      for (const name of names) await page.getByRole('checkbox', { name }).click();
+      await page.getByRole('button', { name: /^Send to \d/ }).click();
+    };
+    await share(['xaver', 'yara']);
+    await expect(page.getByText('Could not send — try again')).toBeVisible({ timeout: 20_000 });
     await page.keyboard.press('Escape');
     await expect(page.getByRole('checkbox')).toHaveCount(0);
-  }
-  for (const person of people) {
-    const { messages } = await person.call('/dm/open', { username: account.user.username, peek: true });
-    expect(messages.filter(({ text }) => text.startsWith('Check out @wanda on Kivo'))).toHaveLength(1);
-  }
-});
+    await page.unroute('**/dm/send');
+    await share(again);
+    await expect(page.getByText(/^Sent to /)).toBeVisible();
+    const counts = people.map(async (person) => {
+      const { messages } = await person.call('/dm/open', { username: account.user.username, peek: true });
+      return messages.filter(({ text }) => text.startsWith('Check out @wanda on Kivo')).length;
+    });
+    expect(await Promise.all(counts)).toEqual(arrived);
+  });
+}
 
 test('a profile whose sender never learnt that it arrived is there once, also when it is shared anew', async ({
   friends,
