@@ -67,6 +67,8 @@ const AROUND = 1000;
 /** In milliseconds: as long as several phones of a large account start, and after how much quiet that may begin anew. */
 const START = 2000;
 const QUIET = 5000;
+/** Whoever takes no more than this part of the time may go on for ever. */
+const SHARE = 0.1;
 
 /** Answers what else there is to do, if others may come in between. */
 type Work = () => void | Work;
@@ -83,7 +85,7 @@ export function createFairQueue({ rests = false, mostAtOnce = START } = {}) {
   const waiting = createRounds<{ whose: string; work: Work }>();
   const resting = new Set<string>();
   /** How long the works of those took who had such of late that others notice. */
-  const spent = new Map<string, { time: number }>();
+  const spent = new Map<string, { time: number; at: number }>();
   let isRunning = false;
   let last = '';
   /** When somebody else than before had their turn. */
@@ -114,7 +116,9 @@ export function createFairQueue({ rests = false, mostAtOnce = START } = {}) {
   }
 
   function spend(whose: string, took: number): number {
-    const now = { time: (spent.get(whose)?.time ?? 0) + took };
+    const at = performance.now();
+    const before = spent.get(whose) ?? { time: 0, at };
+    const now = { time: Math.max(0, before.time - (at - before.at) * SHARE) + took, at };
     spent.set(whose, now);
     setTimeout(() => spent.get(whose) === now && spent.delete(whose), QUIET).unref();
     return now.time;

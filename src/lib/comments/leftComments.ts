@@ -45,6 +45,9 @@ const gone = new Map<string, boolean>();
 /** Comments of earlier runs whose fate this one has asked for. */
 const looked = new Set<string>();
 
+/** Nothing covers the app any more: before that nobody would read a notice. */
+let isInSight = false;
+
 /** What a post is called where it isn't on show. `mine`: to its author. */
 export function postName(handle: string, kind: 'voice' | 'Moment' | 'story', mine: boolean, caption = '') {
   const name = `${mine ? 'your' : `${handle}'s`} ${kind}`;
@@ -120,7 +123,7 @@ function isNews({ key, page, post, isTold }: Kept): boolean {
  */
 async function look(): Promise<void> {
   const token = tokenInForce.get();
-  if (!token) return;
+  if (!token || !isInSight || activity() !== 'active') return;
   const tag = accountTag(token);
   const isOpen = (each: Kept) =>
     each.page === PAGE ? isNews(each) : isGone(each.page) && !looked.has(each.key);
@@ -172,7 +175,11 @@ onServerBack(lookAgain);
 onActivity(lookAgain);
 
 /** To be called at the start: tells what has become of the last run's comments. Answers the function that ends the wait. */
-export const tellUnposted = () => onIntroDone(lookAgain);
+export const tellUnposted = () =>
+  onIntroDone(() => {
+    isInSight = true;
+    lookAgain();
+  });
 
 /** By user, what their ended sessions left unposted. In memory alone: on the disk it would wait for anybody. */
 const leftBehind = new Map<string, { postId: string; comment: UnpostedComment }[]>();

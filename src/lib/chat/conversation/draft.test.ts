@@ -183,6 +183,19 @@ test.each([
   stop();
 });
 
+test('a change that failed but arrives late is no longer told as unsaved', async () => {
+  await change();
+  const { unsavedChangeIn } = await import('./storedDrafts');
+  const { directChanged, hasUnsent } = await import('./open');
+  const { accountTag } = await import('../../accountTag');
+  const told = () => unsavedChangeIn(`d|${accountTag('token of Anna')}|u2`);
+  expect(told()).toBe('Seven');
+  text = 'Seven';
+  directChanged('token of Anna', 't1');
+  await pass();
+  expect([told(), hasUnsent('token of Anna', true)]).toEqual([undefined, false]);
+});
+
 test.each(['the tab they were typed in', 'another tab'])(
   'without locks, words that were sent from %s come to no field again',
   async (from) => {

@@ -155,9 +155,8 @@ export function createDraft<Head>(
       ...draft,
       unsaved: draft.unsaved?.filter(([id, { words }]) => texts.get(id) !== words),
     });
-    await draftLists.change(tag, key, (held) =>
-      held.map((draft) => (draft.page === PAGE ? draft : compare(draft))).filter(isWanted),
-    );
+    for (const [id, { words }] of core.unsaved) if (texts.get(id) === words) core.unsaved.delete(id);
+    await draftLists.change(tag, key, (held) => held.map(compare).filter(isWanted));
     await readDrafts(tag);
   }
 

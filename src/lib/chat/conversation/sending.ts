@@ -363,12 +363,15 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
     if (arrived && !arrived.unsent && !core.hidden.has(arrived.id)) return void failedShares.delete(what);
     const own = waiting ?? newOwn({ ...shared, text });
     if (!waiting) land(own, false);
+    else if (own.byHand) putOwn(adapter.key, { ...own, byHand: undefined });
     let failure: unknown = new Error(NOT_SENT);
     const sent = await deliver(own.id, (error) => {
       failure = error;
       return isWatched?.() ?? true;
     });
-    if (sent) return void failedShares.delete(what);
+    // A load or another try may have confirmed it meanwhile.
+    const isThere = core.rows.some(({ _key }) => _key === own.id);
+    if (sent || isThere) return void failedShares.delete(what);
     // Whoever answers a note once more has more to say.
     if (!own.note_reply) failedShares.set(what, { id: own.id, at: Date.now() });
     throw failure;
