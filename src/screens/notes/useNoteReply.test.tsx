@@ -15,10 +15,11 @@ Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
 const author = { user_id: 'u2', username: 'bo', name: 'Bo' };
 const note = { id: 'n1', kind: 'text', text: 'Soup?', author } as UserNote;
+const onClose = vi.fn();
 let reply: ReturnType<typeof useNoteReply>;
 
 function Popup({ tell }: { tell: (now: typeof reply) => void }) {
-  tell(useNoteReply({ open: true, note, token: 'a long token', me: 'anna', onClose() {}, onReplied() {} }));
+  tell(useNoteReply({ open: true, note, token: 'a long token', me: 'anna', onClose, onReplied() {} }));
   return null;
 }
 async function open() {
@@ -47,4 +48,25 @@ test.each([
   const closeAgain = await open();
   expect(reply.text).toBe('');
   await closeAgain();
+});
+
+test('the note stays open for whoever writes on right after a reply was sent', async () => {
+  const message = { id: 's1', from: 'me', kind: 'text', text: 'Yes', created_at: 1 };
+  const sent = { thread_id: 't1', message, waiting_accept: false } as never;
+  vi.spyOn(social, 'dmSend').mockResolvedValue(sent);
+  vi.useFakeTimers();
+  const close = await open();
+  const say = async (more: string) => {
+    await act(async () => reply.write('Yes'));
+    await act(async () => reply.send());
+    expect(reply.status).toBe('Sent');
+    if (more) await act(async () => reply.write(more));
+    await act(() => vi.advanceTimersByTimeAsync(2_000));
+  };
+  await say('And');
+  expect([onClose.mock.calls.length, reply.text]).toEqual([0, 'And']);
+  await say('');
+  expect(onClose).toHaveBeenCalledOnce();
+  await close();
+  vi.useRealTimers();
 });

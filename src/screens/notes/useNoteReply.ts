@@ -76,5 +76,11 @@ export function useNoteReply({ open, note, token, me, onClose, onReplied }: Rule
     }
   }
 
-  return { text, write: setText, status, sending, ready, send: () => void answer() };
+  /** Whoever writes on has more to say: the note stays. */
+  function write(next: string) {
+    clearTimeout(closing.current);
+    setText(next);
+  }
+
+  return { text, write, status, sending, ready, send: () => void answer() };
 }
