@@ -13,6 +13,7 @@ import type { MomentPost } from '#/contract/moments';
 import { directChat } from '#/lib/chat/conversation/open';
 import { findPeer } from '#/lib/chat/findPeer';
 import { errorText } from '#/lib/errorText';
+import { NoAnswer } from '#/lib/insist';
 import { useMyFace } from '#/lib/myFace';
 import { startShareToStory } from '#/lib/stories/shareToStory';
 import { showToast } from '#/lib/toastBus';
@@ -129,13 +130,18 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
     showToast('Sent');
     onClose();
     const post = chatMessage(shared, written(message));
+    let found = 0;
     const sends = picked.map(async (person) => {
       const user = await findPeer(token, person);
+      found += 1;
       return directChat({ token, username: me }, { thread_id: null, user }).share(post);
     });
     const failures = (await Promise.allSettled(sends)).filter((sent) => sent.status === 'rejected');
     if (!failures[0]) return;
     onShared(-failures.length);
+    const isLate = found === picked.length && failures.every(({ reason }) => reason instanceof NoAnswer);
+    // Whoever tried again would send it twice.
+    if (isLate) return showToast('Not sent yet. It waits in the chat and goes out by itself');
     showToast(errorText(failures[0].reason, 'Could not send — try again'));
   }
   function count() {
