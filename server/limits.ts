@@ -20,13 +20,19 @@ const KEPT_MOST = 100_000;
 /** Of wrong guesses at one thing in a day, from everywhere. One network's own locks stop it before. */
 const WRONG_MOST = 200;
 
-/** Holds back whoever guesses passwords or floods an address. The counts live as long as the server runs. */
-export function createLimits() {
+/**
+ * Holds back whoever guesses passwords or floods an address. The counts live as long as the server runs; `keptMost` is
+ * for tests.
+ */
+export function createLimits(keptMost = KEPT_MOST) {
   const counts = new Map<string, { count: number; until: number }>();
   /** By secret and network. */
-  const guesses = createMemory<Guesses & { at: number }>(({ nextLockMs }) => nextLockMs > FIRST_LOCK_MS);
+  const guesses = createMemory<Guesses & { at: number }>(
+    ({ nextLockMs }) => nextLockMs > FIRST_LOCK_MS,
+    keptMost,
+  );
   /** By what was guessed at: the wrong guesses of a day, from all networks. */
-  const wrong = createMemory<{ count: number; until: number }>(({ count }) => count > GUESSES_MOST);
+  const wrong = createMemory<{ count: number; until: number }>(({ count }) => count > GUESSES_MOST, keptMost);
 
   return {
     /** Counts one more; refuses when there have been `most` within the time. */
@@ -85,10 +91,10 @@ export function createLimits() {
 }
 
 /**
- * Remembers so much and no more: the oldest go first, but what weighs goes last. Nobody washes a lock away by guessing
- * at thousands of other secrets.
+ * Remembers so much and no more: the oldest go first. What weighs has room of its own: nobody washes a lock away by
+ * guessing at thousands of other secrets, nor do thousands of locks leave new guesses uncounted.
  */
-function createMemory<Entry>(weighs: (entry: Entry) => boolean) {
+function createMemory<Entry>(weighs: (entry: Entry) => boolean, most: number) {
   const light = new Map<string, Entry>();
   const heavy = new Map<string, Entry>();
   const remove = (key: string) => light.delete(key) || heavy.delete(key);
@@ -97,7 +103,7 @@ function createMemory<Entry>(weighs: (entry: Entry) => boolean) {
     set(key: string, entry: Entry): void {
       remove(key);
       (weighs(entry) ? heavy : light).set(key, entry);
-      for (const entries of [light, heavy]) dropWhile(entries, () => light.size + heavy.size > KEPT_MOST);
+      for (const entries of [light, heavy]) dropWhile(entries, () => entries.size > most);
     },
     delete: remove,
     dropWhile(isOver: (entry: Entry) => boolean): void {

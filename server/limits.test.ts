@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { createLimits } from './limits';
+
+test('however many secrets are locked, guesses at the next one are counted, and no lock is washed away', () => {
+  const limits = createLimits(3);
+  const guess = (secret: string, times: number) => {
+    for (let at = 0; at < times; at += 1) {
+      limits.guess(secret, 'home');
+      limits.guessedWrong(secret);
+    }
+  };
+  for (const madeUp of ['a', 'b', 'c']) guess(madeUp, 20);
+  guess('mira', 20);
+  expect(() => limits.guess('mira', 'home')).toThrow('tried too often');
+  for (const madeUp of ['d', 'e', 'f', 'g']) guess(madeUp, 1);
+  expect(() => limits.guess('mira', 'home')).toThrow('tried too often');
+
+  for (const madeUp of ['a', 'b', 'c', 'mira'])
+    for (let at = 0; at < 200; at += 1) limits.guessedWrong(madeUp);
+  expect(() => limits.refuseWorn('mira')).toThrow('tried too often');
+});
