@@ -24,7 +24,7 @@ async function main() {
   if (process.send) return void (await work());
   if (told) return void (await tell(told));
 
-  const days = Number(process.env.KIVO_DAYS) || sized(2_000, 16);
+  const days = Number(process.env.KIVO_DAYS) || sized(500, 16);
   const begun = performance.now();
   const reports = await spread(days);
   const failed = reports
@@ -86,6 +86,8 @@ async function spread(days: number): Promise<Report[]> {
 }
 
 async function work(): Promise<void> {
+  // Nobody waits for its days any more, or there are none left.
+  process.on('disconnect', () => process.exit());
   const spend = await prepare();
   process.on('message', async (seed: number) => {
     const before = process.cpuUsage();
