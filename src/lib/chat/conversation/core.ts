@@ -64,6 +64,8 @@ export interface ChatCore<Head> {
   unsaved: Map<string, Unsaved>;
   /** Own messages whose texts went back to the field. A text that is sent again unchanged is the same message. */
   returned: OwnMessage[];
+  /** When one came back last, in ms. */
+  returnedAt: number;
   /** What the list of chats was told last. */
   published: string;
 
@@ -106,6 +108,7 @@ export function createCore<Head>(adapter: ChatAdapter<Head>): ChatCore<Head> {
     before: null,
     unsaved: new Map(),
     returned: [],
+    returnedAt: -Infinity,
     published: '',
     opens: 0,
     covered: false,
@@ -262,11 +265,33 @@ export function fillField<Head>(core: ChatCore<Head>, text: string): void {
   setField(core, [textOf(core.returned), text].filter(Boolean).join('\n'));
 }
 
+const LATE_KEY_MS = 500;
+
+/**
+ * Whether these words come from a key that was on its way when texts came back. A phone's field refuses those then, and
+ * the key tells what the field held before: they weren't deleted.
+ */
+function isLate<Head>(core: ChatCore<Head>, words: string): boolean {
+  if (words === '' || !isWithin(LATE_KEY_MS, core.returnedAt)) return false;
+  const since = sinceReturned(core);
+  // The first letter of the next message; whoever changes what came back leaves its beginning or its end.
+  if (since === '') return words[0] !== core.typed[0] && words.at(-1) !== core.typed.at(-1);
+  return words !== since && (words.startsWith(since) || since.startsWith(words));
+}
+
 /**
  * The user types in a field that holds texts which came back, and below them what was typed since. A text that is
  * changed becomes a new message, and the old one is given up: answers whether one was.
  */
 export function setTyped<Head>(core: ChatCore<Head>, text: string): boolean {
+  const { whole, rest } = splitReturned(core, text);
+  const words = rest.replace(/^\n/, '');
+  if (whole < core.returned.length && isLate(core, words)) {
+    // The next key may be on its way, too.
+    core.returnedAt = Date.now();
+    fillField(core, words);
+    return false;
+  }
   core.typed = text;
   const changed = core.returned.findIndex((_, at, all) => !isUnchanged(all.slice(0, at + 1), text));
   if (changed < 0) return false;
@@ -304,6 +329,7 @@ export function takeReturned<Head>(
 export function setReturned<Head>(core: ChatCore<Head>, returned: OwnMessage[]): void {
   const since = sinceReturned(core);
   core.returned = returned;
+  core.returnedAt = Date.now();
   fillField(core, since);
 }
 

@@ -1046,6 +1046,25 @@ describe('a group', () => {
     expect(clientIds[0]).not.toBe(clientIds[1]);
   });
 
+  test('keeps failed texts that come back while a key is on its way, but not deleted ones', async () => {
+    const { chat } = await open();
+    chat.send('one!');
+    chat.send('two!');
+    await pass(1);
+    // What the phone's field says: it has neither of them yet, then the first, then both.
+    for (const [typed, is] of [
+      ['a', 'one!\ntwo!\na'],
+      ['an', 'one!\ntwo!\nan'],
+      ['one!\nand', 'one!\ntwo!\nand'],
+      ['one!\ntwo!\nand t', 'one!\ntwo!\nand t'],
+      ['and t', 'and t'],
+    ] as const) {
+      chat.type(typed);
+      expect(chat.typed()).toBe(is);
+    }
+    expect(chat.get().field.text).toBe('one!\ntwo!\nand');
+  });
+
   test('keeps the look that was just chosen until the server has it, and drops a refused one', async () => {
     const page = await social.groupOpen(me.token, 'g1');
     const group = { ...page.group, theme: 'old' };
