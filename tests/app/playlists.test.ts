@@ -134,6 +134,18 @@ test('a playlist is renamed, pinned, given a cover and deleted', async ({ signed
   await expect(page.getByText('Mornings')).toHaveCount(0);
 });
 
+test('a name in a playlist opens the profile', async ({ friends }) => {
+  const [{ page, account }, ben] = await friends('Mira', 'Ben');
+  const words = { caption: 'Low tide', topic: '', duration_s: 0, audio_ref: null };
+  const { id: post_id } = await ben.account.call('/posts/create', words);
+  await account.call('/playlists/create', { name: 'Nights', post_id });
+  const button = (name: string) => page.getByRole('button', { name, exact: true }).last();
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  for (const name of ['Settings', 'Playlists', 'Nights', 'ben']) await button(name).click();
+  await button('More about Ben').click();
+  await expect(button('Report')).toBeInViewport();
+});
+
 test('an answer that comes after the page was left changes the list alone', async ({ signedIn, server }) => {
   const { page, account } = await signedIn('Ivo');
   await makePlaylist(server, account, []);

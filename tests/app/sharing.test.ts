@@ -160,6 +160,27 @@ test('a voice goes to friends, into the own story and out of the app', async ({
   await expect(page.getByRole('button', { name: 'Your story', exact: true })).toHaveCount(0);
 });
 
+test('a Moment that was opened from a profile goes into the own story at once', async ({
+  friends,
+  server,
+}) => {
+  const [{ page }, { account: ben }] = await friends('Wanda', 'Xaver');
+  const { media_id } = await uploadSample(server, ben, 'pictures/mango.jpg');
+  const photo = { media_kind: 'image' as const, media_ref: media_id, duration_s: 0 };
+  await ben.call('/visual/create', { ...photo, caption: 'Breakfast', tags: [], edit: null });
+  const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).last().click();
+  await page.getByRole('tab', { name: 'Moments' }).press('Enter');
+  await press('xaver');
+  await expect(page.getByRole('button', { name: 'More about Xaver' })).toBeInViewport();
+  await page.getByRole('tab', { name: 'Moments' }).first().click();
+  await press(/^Photo: Breakfast/);
+  await press(/^Share/);
+  await press('Add to story');
+  await press('Your story');
+  const told = async () => (await ben.call('/stories/of_user', { username: 'wanda' })).group?.items.length;
+  await expect.poll(told).toBe(1);
+});
+
 test('on the lowest phone a face and its name are seen where a Moment is shared', async ({
   friends,
   server,

@@ -4,6 +4,7 @@ import type { VoicePostRecord } from '#/contract/voice';
 import type { CallLog, GroupCall } from '#/lib/calls/call';
 import type { Convo } from '#/lib/chat/convo';
 import { setMyFace } from '#/lib/myFace';
+import { leadElsewhere } from '#/lib/overlayCount';
 import type { Person } from '#/lib/person';
 import type { Tab } from '#/lib/shellSlots';
 import type { StoryOpenRequest } from '#/lib/stories/openRequest';
@@ -102,6 +103,8 @@ export function createActions(core: ShellCore) {
     storyChanged: () => bump(core, 'storyRefreshKey'),
     openUserFromStory(person: Person) {
       void stories.storyViewerClosed(core);
+      // The sheet or post whose face opened the story would cover the profile.
+      leadElsewhere(() => true);
       people.openUser(core, person);
     },
     addToHighlight: (story: StoryItem) => stories.addToHighlight(core, story),

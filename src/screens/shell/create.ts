@@ -2,6 +2,7 @@ import type { StoryShareCard } from '#/contract/overlays';
 import type { VoicePostRecord } from '#/contract/voice';
 import { raiseAlert } from '#/lib/appAlert';
 import { askedNow } from '#/lib/asked';
+import { leadElsewhere } from '#/lib/overlayCount';
 import { storyPosting } from '#/lib/posting/storyPosting';
 import {
   getVisualPosting,
@@ -21,9 +22,10 @@ export function createStory(core: ShellCore): void {
   change(core, { shareCard: null, createFlow: 'story' });
 }
 
-/** The story lies over the page that the post was shared from. */
+/** The story lies over the page that the post was shared from; a sheet or post that is open there would cover it. */
 export function shareToStory(core: ShellCore, shareCard: StoryShareCard): void {
   const { nav, convo, profileUser } = core.state.get();
+  leadElsewhere(() => true);
   change(core, { shareCard, createFlow: 'story', shareOverPages: Boolean(nav || convo || profileUser) });
 }
 

@@ -121,7 +121,10 @@ export function PlaylistsPanel({ open, token, me, onOpenUser, onBack }: Props) {
         autoPlay={shown?.autoPlay}
         token={token}
         me={me}
-        onOpenUser={onOpenUser}
+        onOpenUser={(person) => {
+          setShown(null);
+          onOpenUser(person);
+        }}
         onClose={() => setShown(null)}
         onChanged={reload}
         onDeleted={() => {
