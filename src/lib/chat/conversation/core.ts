@@ -25,6 +25,14 @@ export interface Unsaved {
   isRefused: boolean;
 }
 
+/** What a field held, and which texts above the rest of it had come back. */
+interface HeldText {
+  typed: string;
+  returned: OwnMessage[];
+  /** When that was last so, in ms. */
+  at: number;
+}
+
 /** One conversation, for everything that acts on it. */
 export interface ChatCore<Head> {
   adapter: ChatAdapter<Head>;
@@ -64,8 +72,8 @@ export interface ChatCore<Head> {
   unsaved: Map<string, Unsaved>;
   /** Own messages whose texts went back to the field. A text that is sent again unchanged is the same message. */
   returned: OwnMessage[];
-  /** When one came back last, in ms. */
-  returnedAt: number;
+  /** What the field held before texts came back or went, oldest first. */
+  heldBefore: HeldText[];
   /** What the list of chats was told last. */
   published: string;
 
@@ -108,7 +116,7 @@ export function createCore<Head>(adapter: ChatAdapter<Head>): ChatCore<Head> {
     before: null,
     unsaved: new Map(),
     returned: [],
-    returnedAt: -Infinity,
+    heldBefore: [],
     published: '',
     opens: 0,
     covered: false,
@@ -268,15 +276,42 @@ export function fillField<Head>(core: ChatCore<Head>, text: string): void {
 const LATE_KEY_MS = 500;
 
 /**
- * Whether these words come from a key that was on its way when texts came back. A phone's field refuses those then, and
- * the key tells what the field held before: they weren't deleted.
+ * While a key is on its way, a phone's field refuses the texts that come back to it, or go. The key tells what was there
+ * before, and nothing was deleted. Answers what the user has changed, if that isn't what the field should hold.
  */
-function isLate<Head>(core: ChatCore<Head>, words: string): boolean {
-  if (words === '' || !isWithin(LATE_KEY_MS, core.returnedAt)) return false;
-  const since = sinceReturned(core);
-  // The first letter of the next message; whoever changes what came back leaves its beginning or its end.
-  if (since === '') return words[0] !== core.typed[0] && words.at(-1) !== core.typed.at(-1);
-  return words !== since && (words.startsWith(since) || since.startsWith(words));
+function heldAtKey<Head>({ typed, heldBefore }: ChatCore<Head>, text: string): HeldText | undefined {
+  const held = heldBefore.filter((each) => each.typed !== text && isWithin(LATE_KEY_MS, each.at));
+  if (held.length === 0) return undefined;
+  const efforts = held.map((each) => effortOf(each.typed, text));
+  const least = Math.min(...efforts);
+  return least < effortOf(typed, text) ? held[efforts.lastIndexOf(least)] : undefined;
+}
+
+/** Many letters go at a single touch, while what is new was typed. */
+const DELETED = 0.4;
+
+/** How much somebody had to do to make one text of the other. */
+function effortOf(before: string, after: string): number {
+  const [from, to] = [[...before], [...after]];
+  const shorter = Math.min(from.length, to.length);
+  let start = 0;
+  while (start < shorter && from[start] === to[start]) start += 1;
+  let end = 0;
+  while (end < shorter - start && from.at(-1 - end) === to.at(-1 - end)) end += 1;
+  const kept = start + end;
+  return to.length - kept + DELETED * (from.length - kept);
+}
+
+/** Brings what was changed in the field before texts came back or went together with those. */
+function setTypedLate<Head>(core: ChatCore<Head>, text: string, before: HeldText): boolean {
+  const { whole, rest } = splitReturned(before, text);
+  const changed = before.returned.slice(whole).filter((own) => core.returned.includes(own));
+  for (const own of changed) letGo(core, own);
+  core.returned = core.returned.filter((own) => !changed.includes(own));
+  // The next key may be on its way, too.
+  core.heldBefore = [{ typed: text, returned: before.returned.slice(0, whole), at: Date.now() }];
+  fillField(core, whole > 0 ? rest.replace(/^\n/, '') : rest);
+  return changed.length > 0;
 }
 
 /**
@@ -284,14 +319,9 @@ function isLate<Head>(core: ChatCore<Head>, words: string): boolean {
  * changed becomes a new message, and the old one is given up: answers whether one was.
  */
 export function setTyped<Head>(core: ChatCore<Head>, text: string): boolean {
-  const { whole, rest } = splitReturned(core, text);
-  const words = rest.replace(/^\n/, '');
-  if (whole < core.returned.length && isLate(core, words)) {
-    // The next key may be on its way, too.
-    core.returnedAt = Date.now();
-    fillField(core, words);
-    return false;
-  }
+  const before = heldAtKey(core, text);
+  if (before) return setTypedLate(core, text, before);
+  core.heldBefore = [];
   core.typed = text;
   const changed = core.returned.findIndex((_, at, all) => !isUnchanged(all.slice(0, at + 1), text));
   if (changed < 0) return false;
@@ -301,7 +331,10 @@ export function setTyped<Head>(core: ChatCore<Head>, text: string): boolean {
 }
 
 /** How many of the texts that came back are still as they did, and the rest of the text. */
-function splitReturned<Head>({ returned }: ChatCore<Head>, typed: string): { whole: number; rest: string } {
+function splitReturned(
+  { returned }: Pick<HeldText, 'returned'>,
+  typed: string,
+): { whole: number; rest: string } {
   const whole = returned.findLastIndex((_, at, all) => isUnchanged(all.slice(0, at + 1), typed)) + 1;
   return { whole, rest: typed.slice(textOf(returned.slice(0, whole)).length) };
 }
@@ -328,8 +361,9 @@ export function takeReturned<Head>(
 /** Texts that failed stand in the field in their order, above what was typed since. */
 export function setReturned<Head>(core: ChatCore<Head>, returned: OwnMessage[]): void {
   const since = sinceReturned(core);
+  const recent = core.heldBefore.filter(({ at }) => isWithin(LATE_KEY_MS, at));
+  core.heldBefore = [...recent, { typed: core.typed, returned: core.returned, at: Date.now() }];
   core.returned = returned;
-  core.returnedAt = Date.now();
   fillField(core, since);
 }
 

@@ -1051,18 +1051,44 @@ describe('a group', () => {
     chat.send('one!');
     chat.send('two!');
     await pass(1);
-    // What the phone's field says: it has neither of them yet, then the first, then both.
-    for (const [typed, is] of [
-      ['a', 'one!\ntwo!\na'],
-      ['an', 'one!\ntwo!\nan'],
-      ['one!\nand', 'one!\ntwo!\nand'],
-      ['one!\ntwo!\nand t', 'one!\ntwo!\nand t'],
-      ['and t', 'and t'],
+    // What a phone's field tells: it has neither of them yet, then the first, then both.
+    for (const [told, is] of [
+      ['o', 'one!\ntwo!\no'],
+      ['on', 'one!\ntwo!\non'],
+      ['o', 'one!\ntwo!\no'],
+      ['one!\ntwo!\noh', 'one!\ntwo!\noh'],
+      ['one!\noh', 'one!\noh'],
+      ['oh', 'oh'],
     ] as const) {
-      chat.type(typed);
-      expect(chat.typed()).toBe(is);
+      chat.type(told);
+      expect([chat.typed(), told]).toEqual([is, told]);
     }
-    expect(chat.get().field.text).toBe('one!\ntwo!\nand');
+  });
+
+  test('takes a text that came back and is changed at once for a new one, and leaves the others', async () => {
+    const { chat } = await open();
+    chat.send('one!');
+    chat.send('two!');
+    await pass(1);
+    for (const told of ['one!\ntwo!?', 'one!\ntwo!', 'one!\ntwo']) {
+      chat.type(told);
+      expect(chat.typed()).toBe(told);
+    }
+  });
+
+  test('a text that the server had after all goes from the field for good while its author types', async () => {
+    const { chat } = await open();
+    chat.send('one!');
+    chat.type('an');
+    await pass(1);
+    expect(chat.typed()).toBe('one!\nan');
+    chat.type('one!\nand');
+    const [, , , sent] = vi.mocked(social.groupSend).mock.calls[0]!;
+    stored.push({ id: 's9', from: 'me', kind: 'text', text: 'one!', created_at: 1, ...sent } as DmMessage);
+    await chat.refresh();
+    expect(chat.typed()).toBe('and');
+    chat.type('one!\nand t');
+    expect([chat.typed(), chat.get().field.text]).toEqual(['and t', 'and t']);
   });
 
   test('keeps the look that was just chosen until the server has it, and drops a refused one', async () => {
