@@ -6,6 +6,12 @@ export const GROWING: TextStyle = {};
 /** For a narrow field of several lines: what it asks for breaks into lines as well, as on a phone. */
 export const HINT_IN_LINES: TextInputProps = {};
 
+/**
+ * Whether a field takes no text from outside while a key is on its way to the app. That key then tells what was there
+ * before, with its letter.
+ */
+export const KEYS_COME_LATE: boolean = true;
+
 /** How far down a field of several lines is scrolled. */
 export const scrolledTo = ({ nativeEvent }: TextInputScrollEvent): number => nativeEvent.contentOffset.y;
 

@@ -4,6 +4,8 @@ export const GROWING = { fieldSizing: 'content' } as TextStyle;
 
 export const HINT_IN_LINES = { dataSet: { hint: 'lines' } } as TextInputProps;
 
+export const KEYS_COME_LATE: boolean = false;
+
 /** The browser's own event comes through, which doesn't say it. */
 export const scrolledTo = ({ target }: TextInputScrollEvent): number =>
   (target as unknown as Element).scrollTop;

@@ -1,4 +1,5 @@
 import type { DmMessage, MessageLikes, MessageQuote } from '#/contract/chat';
+import { KEYS_COME_LATE } from '#/platform/textField';
 import { written } from '#/shared/written';
 import { isWithin } from '../../isWithin';
 import { createStore, type Store } from '../../store';
@@ -281,7 +282,7 @@ const LATE_KEY_MS = 500;
  */
 function heldAtKey<Head>({ typed, heldBefore }: ChatCore<Head>, text: string): HeldText | undefined {
   const held = heldBefore.filter((each) => each.typed !== text && isWithin(LATE_KEY_MS, each.at));
-  if (held.length === 0) return undefined;
+  if (!KEYS_COME_LATE || held.length === 0) return undefined;
   const efforts = held.map((each) => effortOf(each.typed, text));
   const least = Math.min(...efforts);
   return least < effortOf(typed, text) ? held[efforts.lastIndexOf(least)] : undefined;

@@ -49,6 +49,7 @@ vi.mock('#/platform/appState', () => ({
     return () => phone.listeners.delete(listener);
   },
 }));
+vi.mock('#/platform/textField', () => ({ KEYS_COME_LATE: true }));
 vi.mock('#/platform/otherTabs', () => ({
   watchOtherTabs: () => () => true,
   stay: () => undefined,
