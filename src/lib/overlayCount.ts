@@ -51,7 +51,7 @@ export function useCloseWithOthers(open: boolean, close: (staysOpen: StaysOpen) 
   );
 }
 
-const isCall = ({ level }: BackPlace) => level === LEVELS.call;
+export const isCall = ({ level }: BackPlace) => level === LEVELS.call;
 
 export const isOverlayOpen = () => held.get() > 0;
 export const onOverlays = held.subscribe;

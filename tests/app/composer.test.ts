@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { VoicePostRecord } from '#/contract/voice';
-import { refuseDevices } from './devices';
+import { refuseDevices, watchMicrophone } from './devices';
 import { expect, test } from './fixtures';
 
 async function openComposer(page: Page) {
@@ -165,18 +165,10 @@ test('whoever refuses the microphone is told so', async ({ signedIn }) => {
 
 test('a microphone that is unplugged ends the recording, and what was said stays', async ({ signedIn }) => {
   const { page } = await signedIn('Sol');
-  await page.evaluate(() => {
-    const { mediaDevices } = navigator;
-    const open = mediaDevices.getUserMedia.bind(mediaDevices);
-    mediaDevices.getUserMedia = async (wanted) => {
-      const stream = await open(wanted);
-      Object.assign(window, { unplug: () => stream.getTracks().forEach((track) => track.stop()) });
-      return stream;
-    };
-  });
+  const unplug = await watchMicrophone(page);
   await openComposer(page);
   await page.getByRole('button', { name: 'Record', exact: true }).click();
   await expect(page.getByText(/^0:0[2-9]$/)).toBeVisible();
-  await page.evaluate(() => (window as unknown as { unplug(): void }).unplug());
+  await unplug();
   await expect(page.getByText('Your take')).toBeVisible();
 });

@@ -8,3 +8,17 @@ export async function refuseDevices(page: Page): Promise<void> {
     Object.assign(navigator.permissions, { query: async () => ({ state: 'denied' }) });
   });
 }
+
+/** Answers what unplugs the microphone that the page opened last, if it did so after this was asked for. */
+export async function watchMicrophone(page: Page): Promise<() => Promise<void>> {
+  await page.evaluate(() => {
+    const { mediaDevices } = navigator;
+    const open = mediaDevices.getUserMedia.bind(mediaDevices);
+    mediaDevices.getUserMedia = async (wanted) => {
+      const stream = await open(wanted);
+      Object.assign(window, { unplug: () => stream.getTracks().forEach((track) => track.stop()) });
+      return stream;
+    };
+  });
+  return () => page.evaluate(() => (window as unknown as { unplug(): void }).unplug());
+}

@@ -192,6 +192,27 @@ test('a double tap on the microphone records, and its second tap stops nothing',
   await expect(page.getByRole('button', { name: 'Stop and listen' })).toBeVisible();
 });
 
+test('a recording ends when something hides its chat, and waits there', async ({ friends }) => {
+  const [ada, { account: ben }] = await friends('Ada', 'Ben');
+  const voice = { caption: 'Rain', topic: '', duration_s: 0, audio_ref: null };
+  const { id: post_id } = await ben.call('/posts/create', voice);
+  await ben.call('/dm/send', { ...message(ada.account, ''), kind: 'post', post_id });
+  await openChat(ada, ben);
+  const { page } = ada;
+  for (const [name, title] of [
+    [/^Ben (@ben|Active)/, 'ben'],
+    ['Voice post of ben', 'Voice post'],
+  ] as const) {
+    await press(page, 'Record a voice message');
+    await expect(page.getByText(/^0:0[1-9]$/)).toBeVisible();
+    await page.getByRole('button', { name }).press('Enter');
+    await atRest(page.getByRole('heading', { name: title, exact: true }));
+    await page.keyboard.press('Escape');
+    await atRest(page.getByRole('button', { name: 'Listen', exact: true }));
+    await press(page, 'Discard');
+  }
+});
+
 test('what was written without a network says so, and arrives once, in its order', async ({
   friends,
   connection,

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import sharp from 'sharp';
 import type { StoryItem } from '#/contract/stories';
 import type { MomentLook } from '#/screens/stories/editor/editorAsset';
-import { refuseDevices } from './devices';
+import { refuseDevices, watchMicrophone } from './devices';
 import { expect, test } from './fixtures';
 import { told } from './screens';
 import { atRest, middleOf, pinch, swipe } from './touch';
@@ -244,6 +244,16 @@ test('a voice story ends by itself after two minutes, and is kept', async ({ sig
   await expect
     .poll(stories)
     .toMatchObject([{ kind: 'audio', overlays: [{ type: 'crop' }, { type: 'voice', duration_s: 120 }] }]);
+});
+
+test('a voice note whose microphone is unplugged stays on the canvas', async ({ signedIn }) => {
+  const { page } = await signedIn('Noor');
+  const unplug = await watchMicrophone(page);
+  await openPhoto(page);
+  await button(page, 'Voice').click();
+  await expect(page.getByText(/^0:0[1-9]$/)).toBeVisible();
+  await unplug();
+  await expect(button(page, 'Voice note')).toBeVisible();
 });
 
 test('a voice becomes a story, and back closes the innermost thing first', async ({ signedIn }) => {

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { Animated, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { giveMic } from '#/lib/voice/micLock';
 import { NATIVE } from '#/platform/motion';
 import { OWN_TOUCHES } from '#/platform/ownTouches';
 import { useFrameSize } from '#/platform/window';
@@ -38,6 +39,7 @@ export function ChatMediaViewer({ item, onClose }: { item: ViewerItem | null; on
 function Viewer({ item, onClose }: { item: ViewerItem; onClose: () => void }) {
   const { top } = useSafeAreaInsets();
   const there = useAnimatedValue(0);
+  useEffect(giveMic, []);
   useEffect(() => {
     Animated.spring(there, {
       toValue: 1,

@@ -9,8 +9,10 @@ import {
 } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { BackPlaceContext, useLayerBack } from '#/lib/backLayers';
+import { BackPlaceContext, belongsTo, useLayerBack } from '#/lib/backLayers';
 import { LEVELS } from '#/lib/levels';
+import { isCall } from '#/lib/overlayCount';
+import { giveMic } from '#/lib/voice/micLock';
 import { focusWithin, keepFocus } from '#/platform/focus';
 import { hideKeyboard } from '#/platform/keyboard';
 import type { BackPlace } from '#/platform/backStack';
@@ -69,6 +71,10 @@ export function AppModal({
   useLayoutEffect(() => {
     if (visible) hideKeyboard();
   }, [visible]);
+  const hidesMic = visible && !transparent;
+  useEffect(() => {
+    if (hidesMic && !belongsTo(place, isCall)) giveMic();
+  }, [hidesMic, place]);
   if (!visible) return null;
   return (
     <WindowLayer

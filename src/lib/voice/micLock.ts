@@ -28,7 +28,8 @@ export function takeMic(): void {
   giveMicElsewhere();
 }
 
-function giveMic(): void {
+/** Ends the recordings of this tab. What opens over them calls it: nobody would see that the microphone is on. */
+export function giveMic(): void {
   for (const give of [...onTaken]) give();
 }
 const giveMicElsewhere = inOtherTabs('kivo.mic', giveMic);

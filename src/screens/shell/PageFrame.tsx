@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { useEffect, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import { CoveredContext } from '#/components/page/inSight';
@@ -6,6 +6,8 @@ import { usePageCovered } from '#/components/page/openPages';
 import { outOfReach } from '#/components/page/outOfReach';
 import { useLast } from '#/components/useLast';
 import { BackPlaceContext, useBack } from '#/lib/backLayers';
+import { LEVELS } from '#/lib/levels';
+import { giveMic } from '#/lib/voice/micLock';
 import { EB } from './EB';
 
 interface Props {
@@ -27,6 +29,11 @@ export function PageFrame({ open, level, onClose, shows = open, bottom = 0, chil
   const shownLevel = useLast(open ? level : null) ?? level;
   const place = useBack(open, onClose, shownLevel);
   const covered = usePageCovered(open, place, shownLevel);
+  // A call takes the microphone only once it is answered.
+  const hidesMic = open && level !== LEVELS.call;
+  useEffect(() => {
+    if (hidesMic) giveMic();
+  }, [hidesMic]);
   return (
     <View
       {...outOfReach(!open || covered)}

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useOutOfSight } from '#/components/page/inSight';
 import type { VoiceLayer } from '#/contract/overlays';
 import type { LayerEditor } from '#/lib/stories/layerEditor';
@@ -47,6 +47,12 @@ export function useVoiceNotes(editor: LayerEditor) {
     void preview.stop();
     if (engine.state.get().phase === 'recording') void stop();
   });
+  // It ended by itself: the microphone was unplugged, or something else needed it.
+  const hasEnded = useStore(engine.state, ({ phase }) => phase === 'take');
+  const keep = useEffectEvent(() => void stop());
+  useEffect(() => {
+    if (hasEnded) keep();
+  }, [hasEnded]);
 
   return {
     engine,
