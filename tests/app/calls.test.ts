@@ -155,13 +155,15 @@ test('a group talks by video: people come together, are muted and removed, and a
   await button(third, 'Turn on the camera').click();
   await sees(first, 2);
 
-  // Ben answers another call: the group hears nothing of him meanwhile.
+  // Ben answers another call: the group hears and sees nothing of him meanwhile.
   await button(third, 'Mute').click();
   const { room } = await cleo.call('/call/invite', { to_username: ben.user.username, video: false });
   await button(second, 'Accept').click();
   await hears(first, 0);
+  await expect(first.locator('video')).toHaveCount(2);
   await cleo.call('/call/hangup', { room, reason: 'hangup' });
   await hears(first);
+  await sees(first, 2);
 
   await button(first, 'Manage Ben').click();
   await button(first, 'Mute for the whole call').click();

@@ -171,8 +171,7 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
     social.groupCallSignal(token, groupId, to, kind, payload);
 
   function tellCamera(to: string): void {
-    const { front, cameraOn } = view.get();
-    send(to, { kind: 'meta', payload: { front, camera: cameraOn } }).catch(() => undefined);
+    send(to, { kind: 'meta', payload: { front: view.get().front, camera: isSeen() } }).catch(() => undefined);
   }
 
   const tellAll = () => [...connections.keys()].forEach(tellCamera);
@@ -225,8 +224,11 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
     }
   }
 
+  /** Not during a private call either: its screen hides that the group's camera is on. */
+  const isSeen = () => view.get().cameraOn && privateCall.get() === null;
+
   function showCamera(): void {
-    for (const track of local?.getVideoTracks() ?? []) track.enabled = view.get().cameraOn;
+    for (const track of local?.getVideoTracks() ?? []) track.enabled = isSeen();
   }
 
   /** Tells the others, too: while the camera is off they see a face instead of black. */
@@ -254,7 +256,12 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
     seconds: clock.seconds,
     open() {
       isOpen = true;
-      stops.push(privateCall.subscribe(applySound));
+      stops.push(
+        privateCall.subscribe(() => {
+          applySound();
+          turnCamera(view.get().cameraOn);
+        }),
+      );
       applySound();
       if (!isActive) return;
       stops.push(onCallEvent(take));
