@@ -94,6 +94,21 @@ test('a message whose banner is tapped in a call is there after it, and its read
   await expect(ada.page.getByText('Tea later?').last()).toBeInViewport();
 });
 
+test('a tapped notification opens its post after the call, not over it', async ({ friends }) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  const { page } = ada;
+  const post = { caption: 'Rain', topic: '', duration_s: 0, audio_ref: null };
+  const { id: post_id } = await ada.account.call('/posts/create', post);
+  const room = await ring(ada, ben.account);
+  const comment = { post_id, text: 'So calm', parent_id: null, audio_ref: null, duration_s: 0 };
+  await ben.account.call('/posts/comment', comment);
+  await button(page, 'Ben commented on your voice post').click();
+  await button(page, 'Accept').click();
+  await expect(button(page, 'End')).toBeVisible();
+  await ben.account.call('/call/hangup', { room, reason: 'hangup' });
+  await expect(page.getByText('So calm').last()).toBeInViewport();
+});
+
 test('a call from an open chat reaches whoever has taken another name meanwhile', async ({ friends }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
   await openChat(ada, ben.account);

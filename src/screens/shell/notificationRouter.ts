@@ -127,7 +127,9 @@ function launch(
   const n = { kind, target, post_id, comment_id, actor: { username } };
   const before = core.state.get().launch?.k ?? 0;
   clearWay(core);
-  change(core, { nav: 'notifications', launch: { n, k: Math.max(Date.now(), before + 1) } });
+  afterCall(core, () =>
+    change(core, { nav: 'notifications', launch: { n, k: Math.max(Date.now(), before + 1) } }),
+  );
 }
 
 async function openOwnStories(core: ShellCore, person: Person): Promise<void> {
@@ -141,12 +143,23 @@ async function openOwnStories(core: ShellCore, person: Person): Promise<void> {
   if (group?.items.length) {
     const { items, author } = group;
     clearWay(core);
-    change(core, { storyViewer: { items, author, mine: true } });
+    afterCall(core, () => change(core, { storyViewer: { items, author, mine: true } }));
   } else if (person.username) {
     // The profile opens over the chat that is on show.
     closeLayers(core, () => true);
     openUser(core, person);
   }
+}
+
+/** Posts and stories open over everything, and a call that runs beneath them could neither be seen nor ended. */
+function afterCall(core: ShellCore, open: () => void): void {
+  if (!hasCall(core)) return open();
+  const tap = taps;
+  const stop = core.calls.subscribe(() => {
+    if (hasCall(core)) return;
+    stop();
+    if (core.alive && tap === taps) open();
+  });
 }
 
 function openPerson(core: ShellCore, person: Person): void {
