@@ -3,7 +3,7 @@ import sharp from 'sharp';
 import type { TestServer } from '../server';
 import { message, upload } from './calls';
 import { expect, test, type Person } from './fixtures';
-import { openChat } from './screens';
+import { openChat, ring } from './screens';
 import { uploadSample } from './storyKit';
 import { atRest, middleOf, pinch, swipe, wheelPinch } from './touch';
 
@@ -42,12 +42,17 @@ test('the video in sight plays, goes on in the viewer, and is liked in both plac
 }) => {
   const author = await newPerson('Vera Film');
   await postMoment(server, author, 'pictures/sea.mp4', 'Over the #sea');
-  const { page, account } = await signedIn('Ada');
+  const { page, context, account } = await signedIn('Ada');
   await openMoments(page);
   await expect.poll(() => playing(page)).toHaveLength(1);
 
   await button(page, /^Open the video/).click();
   await expect(button(page, 'Close')).toBeVisible();
+  await expect.poll(() => playing(page)).toHaveLength(1);
+  // Beneath a call nobody could stop it.
+  const room = await ring({ page, context, account }, author);
+  await expect.poll(() => playing(page)).toHaveLength(0);
+  await author.call('/call/hangup', { room, reason: 'hangup' });
   await expect.poll(() => playing(page)).toHaveLength(1);
   await button(page, 'Like').last().click();
   await button(page, 'Pause').click();

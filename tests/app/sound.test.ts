@@ -1,5 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { expect, test } from './fixtures';
+import { ring } from './screens';
+import { postStory, uploadSample } from './storyKit';
 
 /** Voices of nine seconds: the first knows its length, the second learns it. */
 const NOTES = 'voicebars';
@@ -63,4 +65,29 @@ test('one voice at a time plays, and one that is stopped begins anew', async ({ 
   // Long enough for a voice that had been started to show it.
   await page.waitForTimeout(500);
   await expect(playing(page)).toHaveCount(0);
+});
+
+test('a voice ends beneath a new story, and a story’s own goes on after a call', async ({
+  friends,
+  server,
+}) => {
+  const [ada, { account: ben }] = await friends('Ada', 'Ben');
+  const { page } = ada;
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
+  const { media_id } = await uploadSample(server, ben, 'voices/letter.m4a');
+  await ben.call('/posts/create', { caption: 'Hear this', topic: '', duration_s: 20, audio_ref: media_id });
+  const overlays = [{ type: 'voice' as const, media_id, duration_s: 20 }];
+  await postStory(server, ben, 'pictures/desert.jpg', { overlays });
+  await page.reload();
+  for (const name of ['Play', 'Share', 'Add to story']) await press(name);
+  await expect(page.getByRole('button', { name: 'Your story', exact: true })).toBeInViewport();
+  // Much sooner than at its end.
+  await expect(page.getByLabel('Pause', { exact: true })).toHaveCount(0, { timeout: 5_000 });
+  await page.keyboard.press('Escape');
+
+  await press('Ben');
+  await expect(playing(page)).toBeVisible();
+  await ring(ada, ben);
+  await press('Decline');
+  await expect(playing(page)).toBeVisible();
 });

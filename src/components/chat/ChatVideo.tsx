@@ -1,4 +1,6 @@
+import { useEffect } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
+import { useMicBusy } from '#/lib/voice/micLock';
 import { useOwned } from '#/platform/useOwned';
 import { createVideoPlayer, VideoSurface } from '#/platform/video';
 
@@ -14,8 +16,13 @@ export function ChatVideo({ uri, plays = false, style }: Props) {
   const player = useOwned(() => {
     const made = createVideoPlayer(uri);
     made.loop = plays;
-    if (plays) made.play();
     return made;
   }, uri);
+  // A call lies over its controls.
+  const silent = useMicBusy();
+  useEffect(() => {
+    if (silent) player.pause();
+    else if (plays) player.play();
+  }, [player, silent, plays]);
   return <VideoSurface player={player} contentFit="contain" controls style={style} />;
 }

@@ -6,8 +6,8 @@ const holders = createStore(0);
 const onTaken = new Set<() => void>();
 
 /**
- * Silences the app while somebody records. Answers the function that lets go; calling it twice does no harm. `give`
- * is asked to end the recording when a call needs the microphone, or a wall comes before the account.
+ * Silences the app while somebody records or talks in a call. Answers the function that lets go; calling it twice does
+ * no harm. `give` is asked to end the recording when a call needs the microphone, or a wall comes before the account.
  */
 export function holdMic(give: () => void): () => void {
   stopActivePlayback();

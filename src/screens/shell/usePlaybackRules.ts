@@ -1,11 +1,12 @@
 import { useEffect } from 'react';
-import { setFeedSuspended, stopActivePlayback } from '#/lib/voice/audio';
 import { useStore } from '#/lib/store';
+import { setFeedSuspended, stopActivePlayback } from '#/lib/voice/audio';
+import { holdMic } from '#/lib/voice/micLock';
 import type { ShellCore, ShellState } from './core';
 import { setTabState } from './tabState';
 
 const TAB_CHANGE_MS = 500;
-const PROFILE_MS = 450;
+const COVER_MS = 450;
 
 /** What plays stops when something comes over it; only the uncovered reel may play a feed's sound. */
 export function usePlaybackRules(core: ShellCore, state: ShellState): void {
@@ -15,16 +16,22 @@ export function usePlaybackRules(core: ShellCore, state: ShellState): void {
   useEffect(() => () => stopActivePlayback(TAB_CHANGE_MS), [tab]);
   useEffect(() => (nav ? stopActivePlayback() : undefined), [nav]);
   const storyOpen = storyViewer !== null;
-  useEffect(() => (storyOpen ? stopActivePlayback() : undefined), [storyOpen]);
   const profileOpen = profileUser !== null;
-  useEffect(() => (profileOpen ? stopActivePlayback(PROFILE_MS) : undefined), [profileOpen]);
+  useEffect(() => (profileOpen ? stopActivePlayback(COVER_MS) : undefined), [profileOpen]);
   useEffect(() => (peer ? stopActivePlayback() : undefined), [peer]);
 
-  useEffect(() => (inCall ? stopActivePlayback() : undefined), [inCall]);
+  useEffect(() => {
+    if (!inCall) return undefined;
+    // A story beneath learns first that it is covered, and keeps the place of its voice.
+    stopActivePlayback(COVER_MS);
+    // As during a recording: videos rest, too, which nobody could stop beneath the call.
+    return holdMic(() => undefined);
+  }, [inCall]);
 
   const creates = createFlow !== null;
   // The choice of what to create is a small sheet.
   const composes = creates && createFlow !== 'create';
+  useEffect(() => (composes ? stopActivePlayback() : undefined), [composes]);
   const covered = profileOpen || convo !== null || nav !== null || storyOpen || composes || inCall;
   useEffect(() => setFeedSuspended(tab !== 'feed' || covered), [tab, covered]);
 

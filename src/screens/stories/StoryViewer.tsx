@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Animated, StyleSheet } from 'react-native';
 import { WindowLayer } from '#/components/overlay/AppModal';
 import type { HighlightPicture, StoryItem } from '#/contract/stories';
@@ -6,6 +6,7 @@ import type { UserSummary } from '#/contract/user';
 import { createStore } from '#/lib/store';
 import type { StoryOriginRect } from '#/lib/stories/avatarTap';
 import { touchProps } from '#/lib/touchAnchor';
+import { stopActivePlayback } from '#/lib/voice/audio';
 import { StoryPlayer, type StoryCallbacks } from './viewer/StoryPlayer';
 import { createLikeChanges } from './viewer/useLikes';
 import { useZoom } from './viewer/useZoom';
@@ -39,6 +40,7 @@ export function StoryViewer(props: Props) {
   const zoom = useZoom({ open, onClose, origin: shown.originRect });
   const [revealed] = useState(() => createStore<ReadonlySet<string>>(new Set()));
   const [likeChanges] = useState(createLikeChanges);
+  useEffect(() => (open ? stopActivePlayback() : undefined), [open]);
   if (!zoom.drawn) return null;
   return (
     <WindowLayer label={nameOf(shown)} place={zoom.place} open={open} solid>
