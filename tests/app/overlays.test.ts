@@ -79,8 +79,16 @@ test('the second tap of a double tap presses nothing beneath the menu or questio
   await button(page, 'Log out').click();
   await stays('Cancel', 'Settings');
 
-  // A quick tap somewhere else is meant.
+  // Nor does it when the first one closed it from beside it.
   const back = await middleOf(button(page, 'Back'));
+  await button(page, 'Log out').click();
+  await atRest(button(page.getByRole('dialog'), 'Cancel'));
+  await doubleTap(page, back, 300);
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await page.waitForTimeout(500);
+  await expect(page.getByRole('heading', { name: 'Settings', exact: true })).toBeInViewport();
+
+  // A quick tap somewhere else is meant.
   await button(page, 'Log out').click();
   await doubleTap(page, await atRest(button(page.getByRole('dialog'), 'Cancel')), 300, back);
   await expect(page.getByRole('heading', { name: 'Settings', exact: true })).not.toBeInViewport();

@@ -3,6 +3,7 @@ import type { SessionReply } from '#/contract/auth';
 import { PASSWORD } from '../server';
 import { callsOf } from './calls';
 import { expect, test } from './fixtures';
+import { atRest, doubleTap } from './touch';
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: typeof name === 'string' }).click();
@@ -181,6 +182,11 @@ test('stories can be hidden from others, not from oneself', async ({ signedIn, n
   const hide = page.getByRole('button', { name: /^Hide / });
   await expect(hide).toHaveCount(1);
   await expect(hide).toHaveAccessibleName(`Hide ${other.user.username}`);
+
+  // The list that comes has "Unhide" in its place: the second tap of a double tap doesn't press it.
+  await doubleTap(page, await atRest(hide), 300);
+  await page.waitForTimeout(500);
+  await expect(page.getByRole('button', { name: `Unhide ${other.user.username}` })).toBeVisible();
 });
 
 test('whom another phone blocks and unblocks comes to the open list and goes from it', async ({

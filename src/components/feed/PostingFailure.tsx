@@ -1,6 +1,6 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { Reach } from '../Reach';
+import { StyleSheet, Text, View } from 'react-native';
 import { useTheme } from '../theme';
+import { Touchable } from '../Touchable';
 
 interface Props {
   error: string;
@@ -29,10 +29,10 @@ export function PostingFailure({ error, instead, onRetry, onDiscard }: Props) {
 
 function Choice({ text, color, onPress }: { text: string; color: string; onPress: () => void }) {
   return (
-    <Pressable accessibilityRole="button" hitSlop={REACH} onPress={onPress}>
-      <Reach around={REACH} />
+    // The next post that got stuck may come up in this one's place.
+    <Touchable reach={REACH} pressedOpacity={1} givesWay onPress={onPress}>
       <Text style={[styles.choice, { color }]}>{text}</Text>
-    </Pressable>
+    </Touchable>
   );
 }
 

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { shieldedTaps } from '#/lib/nextTap';
 import { hideProfileShell, isProfileShellUp } from '#/lib/profileShell';
 import { tellSeen } from '#/lib/stories/seen';
 import { pressBack } from '#/platform/backStack';
@@ -111,6 +112,14 @@ test('a second person within the delay is the only one to open; closing in time 
   closeUser(core);
   await vi.runAllTimersAsync();
   expect([state().profileUser, isProfileShellUp()]).toEqual([null, false]);
+});
+
+test('a double tap that leads from one profile to the next presses nothing there', async () => {
+  openUser(core, person('carl'));
+  await vi.runAllTimersAsync();
+  const before = shieldedTaps.get();
+  openUser(core, person('dora'));
+  expect(shieldedTaps.get()).toBe(before + 1);
 });
 
 test('the page with the name goes with its shell', () => {

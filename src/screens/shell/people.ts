@@ -1,5 +1,6 @@
 import type { Convo } from '#/lib/chat/convo';
 import { findPeer, isPeer } from '#/lib/chat/findPeer';
+import { shieldNextTap } from '#/lib/nextTap';
 import { isSame, type Person } from '#/lib/person';
 import { hideProfileShell, showProfileShell } from '#/lib/profileShell';
 import { hideKeyboard } from '#/platform/keyboard';
@@ -61,7 +62,10 @@ export function openUser(core: ShellCore, person: Person): void {
   hideKeyboard();
   const { profileUser } = core.state.get();
   if (profileUser) {
-    if (!isSame(profileUser, person)) change(core, { profileUser: person });
+    if (isSame(profileUser, person)) return;
+    change(core, { profileUser: person });
+    // The page stays open: it doesn't keep the second tap of a double tap from the next person's buttons.
+    shieldNextTap();
     return;
   }
   // The conversation from which the profile is opened steps down before the page with the name comes.

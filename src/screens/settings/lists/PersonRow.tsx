@@ -33,6 +33,7 @@ export function PersonRow({ person, pending, actionLabel, onAction, face }: Prop
         label={`${actionLabel} ${person.username}`}
         disabled={pending}
         reach={6}
+        givesWay
         onPress={onAction}
         style={[styles.action, { borderColor: theme.hairline }, pending && styles.pending]}
       >
