@@ -63,5 +63,9 @@ test('what a keyboard puts back after a message was sent goes, but not what the 
   act(() => store.set({ field: { text: typed, change: 1 } }));
   write('At six sharp');
   expect(typed).toBe('At six sharp');
+  // Two keys came together: the chat has seen the second one before the field is written.
+  typed = 'At six sharp!!';
+  act(() => store.set({ field: { text: 'At six sharp!', change: 2 } }));
+  expect(field.value).toBe('At six sharp!!');
   act(() => root.unmount());
 });

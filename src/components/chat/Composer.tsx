@@ -55,7 +55,8 @@ export function Composer({ ref, chat, ground, color, onAttach, onMic, onSend }: 
   // The chat puts a text into the field: an edit begins, or something came back unsent.
   useEffect(() => {
     if (change === first.change) return undefined;
-    const { text } = chat.get().field;
+    // Keys that came together may have changed it since.
+    const text = chat.typed();
     setInputText(input.current, text);
     light();
     if (!text) return undefined;
