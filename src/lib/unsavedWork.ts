@@ -6,6 +6,7 @@ const freed = createBus();
 let inCall = false;
 let holds = 0;
 let making = 0;
+let composing = 0;
 let shared = 0;
 
 /** Whether something would be lost if the screens were built anew now. */
@@ -29,13 +30,20 @@ export function holdUpdates(): () => void {
   };
 }
 
-/** The same for what is being made on a page: changing to another account would lose it, too. */
-export function holdPage(): () => void {
+/**
+ * The same for what is being made on a page: changing to another account would lose it, too. In the composer of a new
+ * voice, Moment or story, so would the next composer that opens.
+ */
+export function holdPage(inComposer = false): () => void {
   const allowUpdates = holdUpdates();
   let isHeld = true;
   making += 1;
+  composing += Number(inComposer);
   return () => {
-    if (isHeld) making -= 1;
+    if (isHeld) {
+      making -= 1;
+      composing -= Number(inComposer);
+    }
     isHeld = false;
     allowUpdates();
   };
@@ -48,6 +56,7 @@ export function notePageShared(): () => void {
 }
 
 export const isMaking = () => making > shared;
+export const isComposing = () => composing > 0;
 export const isInCall = () => inCall;
 
 const drafts = new Set<() => boolean>();

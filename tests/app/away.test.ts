@@ -533,6 +533,34 @@ test('whom a voice or a profile was about to be sent to is chosen again, with th
   }
 });
 
+test('what was being written is there again after a press on the same page led away', async ({ friends }) => {
+  const [{ page, account: ada }, { account: ben }] = await friends('Ada', 'Ben');
+  await ada.call('/groups/create', { name: 'Hikers', user_ids: [ben.user.user_id] });
+  await ben.call('/posts/create', { caption: 'Rain', topic: '', duration_s: 0, audio_ref: null });
+  await page.reload();
+  const places: [field: string, open: () => Promise<void>, press: () => Promise<void>, there: Locator][] = [
+    ['Message', () => act(page, 'Share'), () => act(page, 'Add to story'), button(page, 'Your story')],
+    [
+      'Group name',
+      () => fromMessages(page, GROUP, 'Group menu', 'Group info'),
+      () => act(page, /^Ben/),
+      button(page, 'Message'),
+    ],
+  ];
+  for (const [name, open, press, there] of places) {
+    const field = page.getByRole('textbox', { name, exact: true }).last();
+    await open();
+    await field.fill('Nearly done');
+    await press();
+    await atRest(there);
+    const home = page.getByRole('tab', { name: 'Home' });
+    while (!(await home.isVisible())) await page.keyboard.press('Escape');
+    await open();
+    await expect(field).toHaveValue('Nearly done');
+    await page.keyboard.press('Escape');
+  }
+});
+
 test('a recorded note is there again after a banner led away, and can be shared', async ({
   newPerson,
   signIn,

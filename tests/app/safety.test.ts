@@ -5,7 +5,8 @@ import type { App } from '../../server/app';
 import { b64, sealFile } from '../sealing';
 import { PASSWORD } from '../server';
 import { message } from './calls';
-import { expect, test, type Person } from './fixtures';
+import { befriend, expect, test, type Person } from './fixtures';
+import { openChat } from './screens';
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: typeof name === 'string' }).click();
@@ -95,6 +96,32 @@ test('an administrator learns that a colleague was first, and how things stand n
   await page.getByRole('dialog').getByRole('button', { name: 'Dismiss' }).click();
   await expect(page.getByText('That report was dealt with already')).toBeVisible();
   await expect(page.getByText('Already suspended')).toBeVisible();
+});
+
+test('the reason for a time-out is there again after a banner led away', async ({
+  newPerson,
+  signIn,
+  server,
+}) => {
+  const [admin, author] = [await newPerson('Rana'), await newPerson('Sven')];
+  await befriend(admin, author);
+  const { user } = await promote(server.app, admin);
+  const phone = await signIn({ ...admin, user });
+  const { page } = phone;
+  const reason = page.getByRole('textbox', { name: 'Reason' });
+  const open = async () => {
+    await openFromSettings(page, /^Admin/);
+    await page.getByRole('tab', { name: 'People' }).click();
+    await page.getByLabel('Search username or name').fill('sven');
+    await press(page, 'Manage sven');
+    await press(page, /^Restrict this person/);
+  };
+  await open();
+  await reason.fill('Leave children alone');
+  await openChat(phone, author);
+  await page.keyboard.press('Escape');
+  await open();
+  await expect(reason).toHaveValue('Leave children alone');
 });
 
 test('an administrator can look at a reported photo that was unsent meanwhile', async ({

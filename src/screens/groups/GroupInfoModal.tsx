@@ -10,6 +10,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { ChatGroup, GroupMember } from '#/contract/chat';
 import type { GroupState } from '#/contract/groups';
+import { leadElsewhere } from '#/lib/overlayCount';
 import type { Person } from '#/lib/person';
 import { showToast } from '#/lib/toastBus';
 import { touchProps } from '#/lib/touchAnchor';
@@ -75,7 +76,7 @@ function Page(props: Omit<Props, 'open'>) {
   const { is_admin, created_by, avatar_ref } = group;
 
   function openProfile(person: Person) {
-    onClose();
+    leadElsewhere(() => true);
     setTimeout(() => onOpenUser(person), PROFILE_AFTER_MS);
   }
   function confirmed() {

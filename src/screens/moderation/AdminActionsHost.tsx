@@ -7,7 +7,13 @@ import { useKeyboardHeight } from '#/components/page/keyboard';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
 import type { TakedownKind } from '#/contract/admin';
-import { closeAdminActions, useAdminTarget, useIsAdmin, type OpenAdminTarget } from '#/lib/adminSession';
+import {
+  closeAdminActions,
+  getAdminToken,
+  useAdminTarget,
+  useIsAdmin,
+  type OpenAdminTarget,
+} from '#/lib/adminSession';
 import { useCloseWithOthers } from '#/lib/overlayCount';
 import { useFrameSize } from '#/platform/window';
 import { ContentBrowser } from './actions/ContentBrowser';
@@ -79,8 +85,8 @@ function Sheet({ target, actions, mode, onMode, isFirst, onBack }: SheetProps) {
   const frame = useFrameSize();
   const keyboard = useKeyboardHeight();
   const content = useRef<ScrollView>(null);
-  const fields = useFormFields();
-  const { username = '' } = target;
+  const { username = '', user_id = username } = target;
+  const fields = useFormFields(`restrict ${getAdminToken() ?? ''} ${user_id}`);
   const noun = TARGET_NOUNS.get(target.kind) ?? 'item';
   const thing = contentOf(target);
   const onFocus = () => {

@@ -108,7 +108,7 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
   const frame = useFrameSize();
   const isLow = frame.height < LOW;
   const about = `share ${token} ${shared.kind} ${shared.post.id}`;
-  const [{ query, picked, message }, setForm] = useWriting(open, about, EMPTY);
+  const [{ query, picked, message }, setForm, writing] = useWriting(open, about, EMPTY);
   const fill = (changes: Partial<Form>) => setForm((held) => ({ ...held, ...changes }));
   const [status, setStatus] = useState('');
   const words = query.trim();
@@ -160,6 +160,7 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
   function addToStory() {
     if (!open) return;
     if (!mayJoinStory(shared)) return setStatus("Posts of private accounts can't be added to a story");
+    if (written(message)) writing.lead();
     onClose();
     setTimeout(() => startShareToStory(storyCard(shared)), STORY_WAIT_MS);
   }

@@ -2,15 +2,16 @@ import { createElement } from 'react';
 import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, test, vi } from 'vitest';
 import { accountInForce, tokenInForce } from '#/lib/accountInForce';
-import { useAppAlert } from '#/lib/appAlert';
+import { dismissAppAlert, useAppAlert } from '#/lib/appAlert';
 import { NoAnswer } from '#/lib/insist';
 import { storyPosting } from '#/lib/posting/storyPosting';
 import { clearVisualPost, getVisualPosting, startVisualPost } from '#/lib/posting/visualPosting';
 import { emitServerBack } from '#/lib/serverBack';
 import { useToast } from '#/lib/toastBus';
+import { holdPage } from '#/lib/unsavedWork';
 import { social } from '#/social';
 import { change, createShellCore } from './core';
-import { followMomentPosting, followStoryPosting } from './create';
+import { followMomentPosting, followStoryPosting, shareToStory } from './create';
 
 test('a story that was posted while its author was in another account is over when they are back', async () => {
   const core = createShellCore({ session: { token: 'token', user: { user_id: 'ann' } } } as never);
@@ -74,4 +75,19 @@ test('a Moment that fails is told of where its author is, unless they see its ca
   stop();
   expect(alert()).toBe('');
   clearVisualPost();
+});
+
+test('what waits in a composer gives way to a shared post only when its author says so', () => {
+  const core = createShellCore({ session: { token: 'token', user: { user_id: 'ann' } } } as never);
+  change(core, { createFlow: 'newpost' });
+  const letGo = holdPage(true);
+  shareToStory(core, { post_id: 'p1' } as never);
+  expect(core.state.get().createFlow).toBe('newpost');
+  expect(alert()).toBe('Add to your story?');
+  dismissAppAlert();
+  letGo();
+  // A recording that waits in a chat stays there.
+  holdPage();
+  shareToStory(core, { post_id: 'p1' } as never);
+  expect(core.state.get().createFlow).toBe('story');
 });

@@ -1,6 +1,6 @@
 import type { StoryShareCard } from '#/contract/overlays';
 import type { VoicePostRecord } from '#/contract/voice';
-import { raiseAlert } from '#/lib/appAlert';
+import { Alert, raiseAlert } from '#/lib/appAlert';
 import { askedNow } from '#/lib/asked';
 import { leadElsewhere } from '#/lib/overlayCount';
 import { storyPosting } from '#/lib/posting/storyPosting';
@@ -15,6 +15,7 @@ import { voiceProcessing, voiceProcessingSeen, voicePublished } from '#/lib/post
 import { notePosts } from '#/lib/posts/marks';
 import { notifyVoicePublished } from '#/lib/posts/postEvents';
 import { announce, showToast } from '#/lib/toastBus';
+import { isComposing } from '#/lib/unsavedWork';
 import { toPostView } from '#/social';
 import { bump, change, type ShellCore } from './core';
 
@@ -24,9 +25,18 @@ export function createStory(core: ShellCore): void {
 
 /** The story lies over the page that the post was shared from; a sheet or post that is open there would cover it. */
 export function shareToStory(core: ShellCore, shareCard: StoryShareCard): void {
-  const { nav, convo, profileUser } = core.state.get();
-  leadElsewhere(() => true);
-  change(core, { shareCard, createFlow: 'story', shareOverPages: Boolean(nav || convo || profileUser) });
+  const begin = () => {
+    const { nav, convo, profileUser } = core.state.get();
+    leadElsewhere(() => true);
+    change(core, { shareCard, createFlow: 'story', shareOverPages: Boolean(nav || convo || profileUser) });
+  };
+  const before = core.state.get().shareCard;
+  // A banner may have led here from a composer, which waits beneath. A story of the same post goes on as it was.
+  if (!isComposing() || before?.post_id === shareCard.post_id) return begin();
+  Alert.alert('Add to your story?', 'What you had begun to make would be lost.', [
+    { text: 'Cancel', style: 'cancel' },
+    { text: 'Add to story', style: 'destructive', onPress: begin },
+  ]);
 }
 
 export function closeCreateFlow(core: ShellCore): void {

@@ -2,15 +2,16 @@ import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
+import { useWriting } from '#/lib/useWriting';
 import { written } from '#/shared/written';
 import { amountOf, hoursOf, RESTRICT_PRESETS, RESTRICT_UNITS } from './timeOut';
 import type { AdminActions } from './useAdminActions';
 
 const LONGEST_REASON = 400;
 
-/** What was typed stays while one goes from one form to another. */
-export function useFormFields() {
-  const [reason, setReason] = useState('');
+/** What was typed stays while one goes from one form to another. `about` as in `useWriting`. */
+export function useFormFields(about: string) {
+  const [reason, setReason] = useWriting(true, about, '');
   const [preset, setPreset] = useState(24);
   const [amount, setAmount] = useState('');
   const [unit, setUnit] = useState(1);
@@ -75,7 +76,7 @@ export function RestrictForm({ actions, fields, onFocus }: FormProps) {
         title="Restrict now"
         busy={actions.busy}
         disabled={!written(reason) || !(hours > 0)}
-        onPress={() => void actions.restrict(hours, reason)}
+        onPress={() => void actions.restrict(hours, reason).then((done) => done && fields.setReason(''))}
       />
     </>
   );
@@ -90,7 +91,7 @@ export function SuspendForm({ actions, fields, username, onFocus }: FormProps) {
       <Btn
         title="Suspend permanently"
         busy={actions.busy}
-        onPress={() => void actions.suspend(fields.reason)}
+        onPress={() => void actions.suspend(fields.reason).then((done) => done && fields.setReason(''))}
       />
     </>
   );

@@ -60,8 +60,8 @@ export function useAdminActions(target: OpenAdminTarget) {
     setStanding(now.user);
     setOverview((held) => held && { ...NOTHING, ...now });
   }
-  async function run(call: () => Promise<unknown>, done: string, failed: string) {
-    if (isBusy.current) return;
+  async function run(call: () => Promise<unknown>, done: string, failed: string): Promise<boolean> {
+    if (isBusy.current) return false;
     isBusy.current = true;
     setBusy(true);
     setError('');
@@ -71,9 +71,11 @@ export function useAdminActions(target: OpenAdminTarget) {
       target.onDone?.();
       // Another person's sheet may have opened meanwhile.
       if (isAdminTargetOpen(target._id)) closeAdminActions();
+      return true;
     } catch (failure) {
       tell(failure, 'That did not work', failed);
       void readAgain();
+      return false;
     } finally {
       isBusy.current = false;
       setBusy(false);

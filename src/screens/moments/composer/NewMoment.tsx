@@ -60,7 +60,7 @@ export function NewMoment({ token, onClose, onPosted }: NewMomentProps) {
   useBack(true, () => leave());
   const isBegun = media !== null || caption !== '';
   useEffect(() => holdUpdates(), []);
-  useEffect(() => (isBegun ? holdPage() : undefined), [isBegun]);
+  useEffect(() => (isBegun ? holdPage(true) : undefined), [isBegun]);
   useSegmentLoop(player, kept);
   // The button that picked the file is gone, and the focus with it.
   useEffect(() => focusIfLost(page.current), [media?.key, page]);

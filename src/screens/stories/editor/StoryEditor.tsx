@@ -67,7 +67,7 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
   const framing = useFraming({ asset, moment, aspect, box, onTap: () => editor.select(null) });
   const [inHand] = useState(() => createStore<Hands['nudge'] | null>(null));
   const writtenAt = useRef<Place | null>(null);
-  useEffect(() => holdPage(), []);
+  useEffect(() => holdPage(true), []);
   const page = useRef<View>(null);
   // The page takes the focus, also when a text is done, whose field had it.
   useEffect(() => {

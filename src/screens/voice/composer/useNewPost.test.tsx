@@ -237,3 +237,10 @@ async function expectTakenBack() {
   await vi.waitFor(() => expect(wire.takeBack).toHaveBeenCalledExactlyOnceWith('token', client_id));
   expect(hasUnfinishedPosts('ann')).toBe(false);
 }
+
+test('a caption is not left behind unasked, also before there is a voice', () => {
+  const { close } = openComposer();
+  expect(isMaking()).toBe(true);
+  close();
+  expect(isMaking()).toBe(false);
+});

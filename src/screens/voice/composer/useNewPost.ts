@@ -10,7 +10,7 @@ import { wantsAgain } from '#/lib/posting/unsharedVoices';
 import { voicePublished } from '#/lib/posting/voicePosting';
 import { shareVoice } from '#/lib/posting/voiceSharing';
 import { useStore } from '#/lib/store';
-import { notePageShared } from '#/lib/unsavedWork';
+import { holdPage, notePageShared } from '#/lib/unsavedWork';
 import { isRecording } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { hideKeyboard } from '#/platform/keyboard';
@@ -70,6 +70,9 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
     [engine, hint],
   );
 
+  const hasVoice = useStore(engine.state, ({ phase }) => phase !== 'empty');
+  const isBegun = (hasVoice || hasText(text)) && !sending;
+  useEffect(() => (isBegun ? holdPage(true) : undefined), [isBegun]);
   // If that fails in another account's time, its author is asked once they are back.
   useEffect(() => (sending ? notePageShared() : undefined), [sending]);
 
