@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { useMicBusy } from '#/lib/voice/micLock';
 import { useOwned } from '#/platform/useOwned';
@@ -16,13 +16,20 @@ export function ChatVideo({ uri, plays = false, style }: Props) {
   const player = useOwned(() => {
     const made = createVideoPlayer(uri);
     made.loop = plays;
+    if (plays) made.play();
     return made;
   }, uri);
-  // A call lies over its controls.
+  // A call lies over its controls. What plays goes on after it, and so does what was only loading.
   const silent = useMicBusy();
+  const goesOn = useRef(false);
   useEffect(() => {
-    if (silent) player.pause();
-    else if (plays) player.play();
+    if (silent) {
+      goesOn.current = player.playing || (plays && player.status !== 'readyToPlay');
+      player.pause();
+    } else if (goesOn.current) {
+      goesOn.current = false;
+      player.play();
+    }
   }, [player, silent, plays]);
   return <VideoSurface player={player} contentFit="contain" controls style={style} />;
 }
