@@ -75,11 +75,20 @@ test('the second tap of a double tap presses nothing beneath the menu or questio
   await stays('Prefer not to say', 'Edit profile');
   await button(page, 'Back').click();
 
+  // Nor does it when the first one closed a sheet from beside it.
+  const settings = await middleOf(button(page, 'Settings'));
+  await button(page, 'Share profile').click();
+  await atRest(button(page.getByRole('dialog'), 'Copy link'));
+  await doubleTap(page, settings, 300);
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await page.waitForTimeout(500);
+  await expect(page.getByRole('heading', { name: 'Settings', exact: true })).not.toBeInViewport();
+
   await button(page, 'Settings').click();
   await button(page, 'Log out').click();
   await stays('Cancel', 'Settings');
 
-  // Nor does it when the first one closed it from beside it.
+  // Or a question.
   const back = await middleOf(button(page, 'Back'));
   await button(page, 'Log out').click();
   await atRest(button(page.getByRole('dialog'), 'Cancel'));

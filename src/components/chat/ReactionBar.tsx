@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { Animated, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { Animated, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import Svg, { Path } from 'react-native-svg';
 import { useLayerBack } from '#/lib/backLayers';
@@ -205,9 +205,10 @@ function EmojiKeyboard({ onPick, onClose }: { onPick: (emoji: string) => void; o
   }, []);
   return (
     <WindowLayer place={place}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel="Close"
+      <Touchable
+        label="Close"
+        pressedOpacity={1}
+        givesWay
         onPress={onClose}
         style={[
           StyleSheet.absoluteFill,

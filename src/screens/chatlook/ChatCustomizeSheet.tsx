@@ -1,6 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { GlassSegment } from '#/components/glass/GlassSegment';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
@@ -136,12 +136,7 @@ function Customize({
           { backgroundColor: theme.isDark ? '#00000080' : '#0000004d', opacity },
         ]}
       >
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel="Close"
-          onPress={onClose}
-          style={styles.fill}
-        />
+        <Touchable label="Close" pressedOpacity={1} givesWay onPress={onClose} style={styles.fill} />
       </Animated.View>
       <Animated.View
         style={[styles.sheet, { height, backgroundColor: theme.sheet, transform: [{ translateY }] }]}

@@ -1,9 +1,10 @@
 import { useEffect, useState } from 'react';
-import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { AppModal } from '#/components/overlay/AppModal';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
 import type { CommentKind } from '#/contract/comments';
 import { openAdminActions, useIsAdmin } from '#/lib/adminSession';
 import type { CommentItem } from '#/lib/comments/threads';
@@ -59,9 +60,10 @@ function Menu({ item, kind, onClose, onAnswer, onReport, onDelete }: Props & { i
   };
   return (
     <View style={styles.layer}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel="Close"
+      <Touchable
+        label="Close"
+        pressedOpacity={1}
+        givesWay
         onPress={onClose}
         style={[StyleSheet.absoluteFill, styles.scrim]}
       />

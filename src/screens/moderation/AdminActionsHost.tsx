@@ -1,11 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { IconButton } from '#/components/IconButton';
 import { AppModal } from '#/components/overlay/AppModal';
 import { useKeyboardHeight } from '#/components/page/keyboard';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
 import type { TakedownKind } from '#/contract/admin';
 import {
   closeAdminActions,
@@ -96,9 +97,10 @@ function Sheet({ target, actions, mode, onMode, isFirst, onBack }: SheetProps) {
   const form = { actions, fields, username, onFocus };
   return (
     <View style={styles.layer}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel="Close"
+      <Touchable
+        label="Close"
+        pressedOpacity={1}
+        givesWay
         onPress={closeAdminActions}
         style={[StyleSheet.absoluteFill, styles.scrim]}
       />

@@ -1,11 +1,12 @@
 import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
-import { Animated, Easing, Pressable, StyleSheet, View } from 'react-native';
+import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { SheetUp } from '#/components/motion/cardLift';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { AppModal } from '#/components/overlay/AppModal';
 import { useKeyboardHeight } from '#/components/page/keyboard';
 import { useTheme } from '#/components/theme';
+import { Touchable } from '#/components/Touchable';
 import { NATIVE } from '#/platform/motion';
 import { useFrameSize } from '#/platform/window';
 
@@ -80,12 +81,7 @@ function Sliding({ open, onClose, onGone, children, ...look }: Props & { onGone:
       <Animated.View
         style={[StyleSheet.absoluteFill, styles.scrim, { opacity: Animated.multiply(shade, look.scrim) }]}
       >
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel="Close"
-          onPress={onClose}
-          style={styles.fill}
-        />
+        <Touchable label="Close" pressedOpacity={1} givesWay onPress={onClose} style={styles.fill} />
       </Animated.View>
       <Animated.View
         style={[
