@@ -98,7 +98,7 @@ test('an administrator learns that a colleague was first, and how things stand n
   await expect(page.getByText('Already suspended')).toBeVisible();
 });
 
-test('the reason for a time-out is there again after a banner led away', async ({
+test('a time-out that is half filled in is there again after a banner led away', async ({
   newPerson,
   signIn,
   server,
@@ -117,11 +117,13 @@ test('the reason for a time-out is there again after a banner led away', async (
     await press(page, /^Restrict this person/);
   };
   await open();
+  await page.getByRole('radio', { name: '3 days' }).click();
   await reason.fill('Leave children alone');
   await openChat(phone, author);
   await page.keyboard.press('Escape');
   await open();
   await expect(reason).toHaveValue('Leave children alone');
+  await expect(page.getByRole('radio', { name: '3 days' })).toBeChecked();
 });
 
 test('an administrator can look at a reported photo that was unsent meanwhile', async ({

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
@@ -9,13 +8,13 @@ import type { AdminActions } from './useAdminActions';
 
 const LONGEST_REASON = 400;
 
-/** What was typed stays while one goes from one form to another. `about` as in `useWriting`. */
+const EMPTY = { reason: '', preset: 24, amount: '', unit: 1 };
+
+/** What was typed and chosen stays while one goes from one form to another. `about` as in `useWriting`. */
 export function useFormFields(about: string) {
-  const [reason, setReason] = useWriting(true, about, '');
-  const [preset, setPreset] = useState(24);
-  const [amount, setAmount] = useState('');
-  const [unit, setUnit] = useState(1);
-  return { reason, setReason, preset, setPreset, amount, setAmount, unit, setUnit };
+  const [form, setForm] = useWriting(true, about, EMPTY);
+  const fill = (changes: Partial<typeof EMPTY>) => setForm((held) => ({ ...held, ...changes }));
+  return { ...form, fill, clear: () => setForm(EMPTY) };
 }
 type Fields = ReturnType<typeof useFormFields>;
 
@@ -39,10 +38,7 @@ export function RestrictForm({ actions, fields, onFocus }: FormProps) {
             key={label}
             label={label}
             selected={!amount && value === preset}
-            onPress={() => {
-              fields.setAmount('');
-              fields.setPreset(value);
-            }}
+            onPress={() => fields.fill({ amount: '', preset: value })}
           />
         ))}
       </View>
@@ -54,7 +50,7 @@ export function RestrictForm({ actions, fields, onFocus }: FormProps) {
           placeholder="e.g. 36"
           placeholderTextColor={theme.text3}
           value={amount}
-          onChangeText={(text) => fields.setAmount(amountOf(text))}
+          onChangeText={(text) => fields.fill({ amount: amountOf(text) })}
           onFocus={onFocus}
           style={[styles.amount, { color: theme.text, backgroundColor: theme.group }]}
         />
@@ -64,7 +60,7 @@ export function RestrictForm({ actions, fields, onFocus }: FormProps) {
               key={label}
               label={label}
               selected={value === unit}
-              onPress={() => fields.setUnit(value)}
+              onPress={() => fields.fill({ unit: value })}
             />
           ))}
         </View>
@@ -76,7 +72,7 @@ export function RestrictForm({ actions, fields, onFocus }: FormProps) {
         title="Restrict now"
         busy={actions.busy}
         disabled={!written(reason) || !(hours > 0)}
-        onPress={() => void actions.restrict(hours, reason).then((done) => done && fields.setReason(''))}
+        onPress={() => void actions.restrict(hours, reason).then((done) => done && fields.clear())}
       />
     </>
   );
@@ -91,7 +87,7 @@ export function SuspendForm({ actions, fields, username, onFocus }: FormProps) {
       <Btn
         title="Suspend permanently"
         busy={actions.busy}
-        onPress={() => void actions.suspend(fields.reason).then((done) => done && fields.setReason(''))}
+        onPress={() => void actions.suspend(fields.reason).then((done) => done && fields.clear())}
       />
     </>
   );
@@ -127,7 +123,7 @@ function Reason({ fields, ...input }: { fields: Fields; placeholder: string; onF
       maxLength={LONGEST_REASON}
       placeholderTextColor={theme.text3}
       value={fields.reason}
-      onChangeText={fields.setReason}
+      onChangeText={(reason) => fields.fill({ reason })}
       style={[styles.reason, { color: theme.text, backgroundColor: theme.group }]}
     />
   );
