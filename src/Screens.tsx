@@ -11,9 +11,11 @@ import { ThemeProvider } from './components/theme';
 import { closeAdminActions } from './lib/adminSession';
 import { dismissAppAlert } from './lib/appAlert';
 import { cropRequest } from './lib/pictures/avatarCropper';
+import { isSecondTap } from './lib/secondTap';
 import { touchProps } from './lib/touchAnchor';
 import { KeyboardProvider } from './platform/keyboardProvider';
 import { galleryPage } from './platform/page';
+import { touchStarts } from './platform/touchStarts';
 import { Root } from './Root';
 import { Splash } from './screens/intro/Splash';
 import { AdminActionsHost } from './screens/moderation/AdminActionsHost';
@@ -25,6 +27,8 @@ const Gallery =
     ? lazy(() => import('./gallery/Gallery').then((it) => ({ default: it.Gallery })))
     : null;
 
+const secondTapProps = touchStarts(isSecondTap);
+
 /** The app's pages, with what any of them may ask for and lies over all. */
 export function Screens() {
   return (
@@ -32,7 +36,7 @@ export function Screens() {
       <KeyboardProvider>
         <SafeAreaProvider>
           <ThemeProvider>
-            <View style={styles.fill} {...touchProps}>
+            <View style={styles.fill} {...touchProps} {...secondTapProps}>
               <OverlayHost>
                 <Suspense fallback={<Splash />}>{Gallery ? <Gallery /> : <Root />}</Suspense>
                 <Guarded close={dismissAppAlert}>

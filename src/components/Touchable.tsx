@@ -2,6 +2,7 @@ import { useState, type ComponentProps, type ReactNode } from 'react';
 import { Pressable, type Insets } from 'react-native';
 import { createDoubleTap } from '#/lib/doubleTap';
 import { shieldNextTap } from '#/lib/nextTap';
+import { keepSecondTap } from '#/lib/secondTap';
 import { Reach } from './Reach';
 
 export interface TouchableProps extends Omit<
@@ -18,6 +19,8 @@ export interface TouchableProps extends Omit<
   once?: boolean;
   /** Something else stands in its place once it is pressed: the second tap of a double tap presses nothing there. */
   givesWay?: boolean;
+  /** It lies around a menu or sheet: the second tap presses nothing beneath, but a list scrolls there at once. */
+  around?: boolean;
   children?: ReactNode;
 }
 
@@ -28,6 +31,7 @@ export function Touchable({
   pressedOpacity = 0.6,
   once = false,
   givesWay = false,
+  around = false,
   style,
   onPress,
   children,
@@ -37,6 +41,7 @@ export function Touchable({
   const press: typeof onPress = (event) => {
     if (once && isDoubleTap()) return;
     if (givesWay) shieldNextTap();
+    if (around) keepSecondTap();
     onPress?.(event);
   };
   return (
@@ -50,7 +55,7 @@ export function Touchable({
         typeof style === 'function' ? style(state) : style,
         state.pressed && pressedOpacity < 1 && { opacity: pressedOpacity },
       ]}
-      onPress={once || givesWay ? press : onPress}
+      onPress={once || givesWay || around ? press : onPress}
       {...props}
     >
       {!!reach && <Reach around={reach} />}

@@ -52,6 +52,7 @@ export type Twins = [
   Twin<typeof import('./tasks'), typeof import('./tasks.web')>,
   Twin<typeof import('./textEdge'), typeof import('./textEdge.web')>,
   Twin<typeof import('./textField'), typeof import('./textField.web')>,
+  Twin<typeof import('./touchStarts'), typeof import('./touchStarts.web')>,
   Twin<typeof import('./updates'), typeof import('./updates.web')>,
   Twin<typeof import('./turn'), typeof import('./turn.web')>,
   Twin<typeof import('./video'), typeof import('./video.web')>,

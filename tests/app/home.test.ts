@@ -7,6 +7,7 @@ import type { TestServer } from '../server';
 import { callsOf, upload } from './calls';
 import { expect, test } from './fixtures';
 import { told } from './screens';
+import { atRest, swipe } from './touch';
 
 const VOICE = readFileSync(join(__dirname, '..', '..', 'server', 'demo', 'voices', 'breath.m4a'));
 const SECONDS = 12;
@@ -51,6 +52,18 @@ test('whatever is pressed on a voice answers the finger', async ({ signedIn, ser
     await page.mouse.up();
     await expect(button, name).toHaveCSS('opacity', '1');
   }
+});
+
+test('a stroke that comes right after a tap beside a menu scrolls on', async ({ signedIn, server }) => {
+  await share(server, await server.newAccount('Uma'), ['Hail', 'Snow', 'Fog', 'Wind', 'Rain on tin']);
+  const { page } = await signedIn('Ola');
+  const rain = cardOf(page, 'uma Rain on tin');
+  await rain.press('More');
+  await atRest(page.getByRole('button', { name: 'Save', exact: true }).last());
+  const beside = { x: 40, y: 700 };
+  await page.touchscreen.tap(beside.x, beside.y);
+  await swipe(page, beside, { x: 40, y: 100 });
+  await expect(rain).not.toBeInViewport();
 });
 
 test('a phone that slept shows what was done on another one meanwhile', async ({

@@ -188,6 +188,11 @@ export class Phone {
     this.app.tell(field, 'topChange', { text, eventCount: (this.written += 1) });
   }
 
+  /** Whether the cursor stands in this field. */
+  hasCursor(field: Shadow): boolean {
+    return this.app.cursor.at === field.tag;
+  }
+
   /** The phone's own button. */
   back(): void {
     this.app.emit('hardwareBackPress', null);

@@ -208,7 +208,7 @@ function EmojiKeyboard({ onPick, onClose }: { onPick: (emoji: string) => void; o
       <Touchable
         label="Close"
         pressedOpacity={1}
-        givesWay
+        around
         onPress={onClose}
         style={[
           StyleSheet.absoluteFill,

@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet } from 'react-native';
-import { shieldNextTap } from '#/lib/nextTap';
+import { keepSecondTap } from '#/lib/secondTap';
 
 /**
  * Around what has opened: a tap beside it closes it, and the second tap of a double tap presses nothing beneath. Keys
@@ -7,7 +7,7 @@ import { shieldNextTap } from '#/lib/nextTap';
  */
 export function Backdrop({ onPress }: { onPress?: () => void }) {
   function leave() {
-    shieldNextTap();
+    keepSecondTap();
     onPress?.();
   }
   return (

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { measureInFrame } from '#/components/measure';
+import { REACH } from '#/lib/secondTap';
 import { getAnchor } from '#/lib/touchAnchor';
 import { keepsWriting } from '#/platform/focus';
 
@@ -8,8 +9,6 @@ import { keepsWriting } from '#/platform/focus';
 const ALL_MS = 250;
 /** A phone counts 300 ms between two taps, and the second one is pressed for a moment, too. */
 const DOUBLE_TAP_MS = 400;
-/** The second tap of a double tap comes no further from the first. */
-export const REACH = 50;
 
 /**
  * Lies over what has just come up: the second tap of a double tap must not press anything there. At last only the place

@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { shieldedTaps } from '#/lib/nextTap';
+import { REACH } from '#/lib/secondTap';
 import { useStore } from '#/lib/store';
 import { getAnchor } from '#/lib/touchAnchor';
-import { DoubleTapShield, REACH } from './DoubleTapShield';
+import { DoubleTapShield } from './DoubleTapShield';
 
 /** Once, over everything. Only the place that was tapped is covered: a quick tap somewhere else is meant. */
 export function NextTapShield() {

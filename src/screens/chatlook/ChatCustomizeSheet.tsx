@@ -136,7 +136,7 @@ function Customize({
           { backgroundColor: theme.isDark ? '#00000080' : '#0000004d', opacity },
         ]}
       >
-        <Touchable label="Close" pressedOpacity={1} givesWay onPress={onClose} style={styles.fill} />
+        <Touchable label="Close" pressedOpacity={1} around onPress={onClose} style={styles.fill} />
       </Animated.View>
       <Animated.View
         style={[styles.sheet, { height, backgroundColor: theme.sheet, transform: [{ translateY }] }]}

@@ -63,7 +63,7 @@ function Menu({ item, kind, onClose, onAnswer, onReport, onDelete }: Props & { i
       <Touchable
         label="Close"
         pressedOpacity={1}
-        givesWay
+        around
         onPress={onClose}
         style={[StyleSheet.absoluteFill, styles.scrim]}
       />

@@ -100,7 +100,7 @@ function Sheet({ target, actions, mode, onMode, isFirst, onBack }: SheetProps) {
       <Touchable
         label="Close"
         pressedOpacity={1}
-        givesWay
+        around
         onPress={closeAdminActions}
         style={[StyleSheet.absoluteFill, styles.scrim]}
       />

@@ -81,7 +81,7 @@ function Sliding({ open, onClose, onGone, children, ...look }: Props & { onGone:
       <Animated.View
         style={[StyleSheet.absoluteFill, styles.scrim, { opacity: Animated.multiply(shade, look.scrim) }]}
       >
-        <Touchable label="Close" pressedOpacity={1} givesWay onPress={onClose} style={styles.fill} />
+        <Touchable label="Close" pressedOpacity={1} around onPress={onClose} style={styles.fill} />
       </Animated.View>
       <Animated.View
         style={[

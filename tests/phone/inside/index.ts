@@ -4,7 +4,7 @@ import { expo } from './expo';
 import { host } from './host';
 import { reactModule } from './reactModules';
 import { sounds } from './sound';
-import { allViews, fabric, tell, ROW } from './views';
+import { allViews, cursor, fabric, tell, ROW } from './views';
 
 // A phone's whole native side, made before the app's own script runs in the same engine.
 
@@ -70,7 +70,7 @@ declare global {
   var RN$AppRegistry: { runApplication(name: string, surface: object): void };
 }
 
-export { allViews, emit, ROW, sounds, stopAll, tell };
+export { allViews, cursor, emit, ROW, sounds, stopAll, tell };
 
 /** After the app's script has run. */
 export function start(): void {

@@ -21,10 +21,14 @@ export const HEIGHT = 844;
 /** Where everything says that it stands. */
 export const ROW = { x: 0, y: 100, width: WIDTH, height: 60 };
 
+/** The field with the cursor. */
+export const cursor: { at: number | null } = { at: null };
+
 const roots = new Map<number, Shadow[]>();
 let handle: (instance: object, type: string, event: object) => void = () => undefined;
 
 export function tell(view: Shadow, type: string, event: object = {}): void {
+  if (type === 'topFocus') cursor.at = view.tag;
   safely(() => handle(view.instanceHandle, type, { target: view.tag, ...event }));
 }
 
@@ -111,7 +115,9 @@ export const fabric = {
     void later(() => done(0, 0, ROW.width, ROW.height)),
   getBoundingClientRect: () => [ROW.x, ROW.y, ROW.width, ROW.height],
   setNativeProps: (view: Shadow, props: Props) => void Object.assign(view.props, props),
-  dispatchCommand: ignore,
+  dispatchCommand(view: Shadow, command: string) {
+    if (command === 'blur' && cursor.at === view.tag) cursor.at = null;
+  },
   sendAccessibilityEvent: ignore,
   setIsJSResponder: ignore,
   configureNextLayoutAnimation: ignore,

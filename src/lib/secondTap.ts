@@ -1,0 +1,24 @@
+import type { TouchStart } from '#/platform/touchStarts';
+
+/** From press to press. */
+const DOUBLE_TAP_MS = 400;
+/** The second tap of a double tap comes no further from the first. */
+export const REACH = 50;
+
+let last: TouchStart | null = null;
+let first: TouchStart | null = null;
+
+/**
+ * After a tap beside a menu or sheet: the second tap of a double tap presses nothing beneath, but a stroke that begins
+ * there scrolls at once.
+ */
+export function keepSecondTap(): void {
+  first = last;
+}
+
+/** Hears of every touch as it begins, and answers whether it is such a second one. */
+export function isSecondTap(touch: TouchStart): boolean {
+  last = touch;
+  if (!first || touch.at - first.at > DOUBLE_TAP_MS) return false;
+  return Math.abs(touch.x - first.x) < REACH && Math.abs(touch.y - first.y) < REACH;
+}
