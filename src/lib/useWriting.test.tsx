@@ -102,8 +102,11 @@ test('words keep the app from being loaded anew while they are on show and while
   clock.mockRestore();
   await open();
   expect(held()).toEqual([true, false]);
+  await act(async () => field.now[2].setAside());
   await close();
   expect(held()).toEqual([false, false]);
+  await open();
+  expect(field.now[0]).toBe('half');
 });
 
 test('a form keeps the app from being loaded anew only while it says something else than at first', async () => {

@@ -27,6 +27,8 @@ export interface Writing<T> extends Store<T> {
   show: (onClose?: OnClose<T>) => () => void;
   /** The user is led elsewhere: when the page closes, nothing is given up. */
   lead: () => void;
+  /** The same where they leave by themselves for something else: nobody is asked to stay for the words. */
+  setAside: () => void;
 }
 
 /** Called when the author closes the page, and when words change after that. Answers whether they are kept. */
@@ -80,7 +82,7 @@ export function forgetWords(token: string): void {
 function createWriting<T>(about: string, first: T): Writing<T> {
   const words = createStore(first);
   let tries = firstTry();
-  let isLed = false;
+  let ledAt: number | null = null;
   let closed: OnClose<T> | undefined;
   const writing: Writing<T> = {
     ...words,
@@ -117,21 +119,22 @@ function createWriting<T>(about: string, first: T): Writing<T> {
     },
     show(onClose) {
       left.delete(about);
-      isLed = false;
+      ledAt = null;
       closed = undefined;
       return () => {
         if (isOver(about)) return;
-        if (!isLed) closed = onClose;
-        if (isLed || onClose?.(words.get())) {
+        if (ledAt === null) closed = onClose;
+        if (ledAt !== null || onClose?.(words.get())) {
           // The same page may have been open twice.
           if (isBegun(writing) || !left.has(about))
-            left.set(about, { writing: writing as Writing<unknown>, at: Date.now() });
+            left.set(about, { writing: writing as Writing<unknown>, at: ledAt ?? Date.now() });
           return;
         }
         if (!tries.isAnswered) unanswered.set(about, tries);
       };
     },
-    lead: () => void (isLed = true),
+    lead: () => void (ledAt = Date.now()),
+    setAside: () => void (ledAt = 0),
   };
   return writing;
 }

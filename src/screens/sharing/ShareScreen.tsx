@@ -160,7 +160,7 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
   function addToStory() {
     if (!open) return;
     if (!mayJoinStory(shared)) return setStatus("Posts of private accounts can't be added to a story");
-    if (written(message)) writing.lead();
+    if (written(message)) writing.setAside();
     onClose();
     setTimeout(() => startShareToStory(storyCard(shared)), STORY_WAIT_MS);
   }
