@@ -68,6 +68,7 @@ test('a finger that swipes to the right stays in the app', async ({ signedIn }) 
   const { page } = await signedIn('Tabea Swipes');
   await expect(slot(page, 'Home')).toHaveAttribute('aria-selected', 'true');
   await expect(page.getByTestId('intro')).toHaveCount(0);
+  await atRest(page.getByRole('button', { name: 'Create' }));
   const bar = (await page.getByTestId('tab bar').boundingBox())!;
   const y = bar.y + 20;
   await swipe(page, { x: bar.x + 20, y }, { x: bar.x + bar.width * 0.72, y });
