@@ -82,7 +82,8 @@ export function forgetWords(token: string): void {
 function createWriting<T>(about: string, first: T): Writing<T> {
   const words = createStore(first);
   let tries = firstTry();
-  let ledAt: number | null = null;
+  let isLed = false;
+  let isAside = false;
   let closed: OnClose<T> | undefined;
   const writing: Writing<T> = {
     ...words,
@@ -119,22 +120,22 @@ function createWriting<T>(about: string, first: T): Writing<T> {
     },
     show(onClose) {
       left.delete(about);
-      ledAt = null;
+      isLed = isAside = false;
       closed = undefined;
       return () => {
         if (isOver(about)) return;
-        if (ledAt === null) closed = onClose;
-        if (ledAt !== null || onClose?.(words.get())) {
+        if (!isLed) closed = onClose;
+        if (isLed || onClose?.(words.get())) {
           // The same page may have been open twice.
           if (isBegun(writing) || !left.has(about))
-            left.set(about, { writing: writing as Writing<unknown>, at: ledAt ?? Date.now() });
+            left.set(about, { writing: writing as Writing<unknown>, at: isAside ? 0 : Date.now() });
           return;
         }
         if (!tries.isAnswered) unanswered.set(about, tries);
       };
     },
-    lead: () => void (ledAt = Date.now()),
-    setAside: () => void (ledAt = 0),
+    lead: () => void (isLed = true),
+    setAside: () => void (isLed = isAside = true),
   };
   return writing;
 }
