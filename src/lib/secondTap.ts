@@ -1,6 +1,6 @@
 import type { TouchStart } from '#/platform/touchStarts';
 
-/** From press to press. */
+/** Phones count 300 ms between two taps, and each takes a moment itself. */
 const DOUBLE_TAP_MS = 400;
 /** The second tap of a double tap comes no further from the first. */
 export const REACH = 50;
@@ -16,7 +16,7 @@ export function keepSecondTap(): void {
   first = last;
 }
 
-/** Hears of every touch as it begins, and answers whether it is such a second one. */
+/** Hears of every touch as it comes, and answers whether it is such a second one. */
 export function isSecondTap(touch: TouchStart): boolean {
   last = touch;
   if (!first || touch.at - first.at > DOUBLE_TAP_MS) return false;

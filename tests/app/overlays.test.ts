@@ -77,12 +77,14 @@ test('the second tap of a double tap presses nothing beneath the menu or questio
 
   // Nor does it when the first one closed a sheet from beside it.
   const settings = await middleOf(button(page, 'Settings'));
-  await button(page, 'Share profile').click();
-  await atRest(button(page.getByRole('dialog'), 'Copy link'));
-  await doubleTap(page, settings, 300);
-  await expect(page.getByRole('dialog')).toHaveCount(0);
-  await page.waitForTimeout(500);
-  await expect(page.getByRole('heading', { name: 'Settings', exact: true })).not.toBeInViewport();
+  for (const busy of [false, true]) {
+    await button(page, 'Share profile').click();
+    await atRest(button(page.getByRole('dialog'), 'Copy link'));
+    await doubleTap(page, settings, 300, { busy });
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await page.waitForTimeout(500);
+    await expect(page.getByRole('heading', { name: 'Settings', exact: true })).not.toBeInViewport();
+  }
 
   await button(page, 'Settings').click();
   await button(page, 'Log out').click();
@@ -99,7 +101,7 @@ test('the second tap of a double tap presses nothing beneath the menu or questio
 
   // A quick tap somewhere else is meant.
   await button(page, 'Log out').click();
-  await doubleTap(page, await atRest(button(page.getByRole('dialog'), 'Cancel')), 300, back);
+  await doubleTap(page, await atRest(button(page.getByRole('dialog'), 'Cancel')), 300, { next: back });
   await expect(page.getByRole('heading', { name: 'Settings', exact: true })).not.toBeInViewport();
 });
 

@@ -49,22 +49,34 @@ export async function hold(page: Page, at: Point): Promise<() => Promise<void>> 
 
 /**
  * Presses what lies there twice within the page's own time: also on a busy machine both belong to one double tap. Or the
- * second time what lies somewhere else.
+ * second time what lies somewhere else. A page that was `busy` hears of both fingers before the first one's click.
  */
-export async function doubleTap(page: Page, at: Point, gapMs: number, next = at): Promise<void> {
+export async function doubleTap(
+  page: Page,
+  at: Point,
+  gapMs: number,
+  { next = at, busy = false } = {},
+): Promise<void> {
   await page.evaluate(
-    async ({ points, gap }) => {
-      const press = ({ x, y }: { x: number; y: number }) => {
+    async ({ first, second, gap, busy }) => {
+      const start = performance.now();
+      const tell = ({ x, y }: { x: number; y: number }, after: number, ...types: string[]) => {
         const target = document.elementFromPoint(x, y);
-        const at = { bubbles: true, cancelable: true, clientX: x, clientY: y };
-        for (const type of ['pointerdown', 'pointerup']) target?.dispatchEvent(new PointerEvent(type, at));
-        target?.dispatchEvent(new MouseEvent('click', at));
+        for (const type of types) {
+          const Kind = type === 'click' ? MouseEvent : PointerEvent;
+          const event = new Kind(type, { bubbles: true, cancelable: true, clientX: x, clientY: y });
+          Object.defineProperty(event, 'timeStamp', { value: start + after });
+          target?.dispatchEvent(event);
+        }
       };
-      press(points[0]!);
+      const press = ['pointerdown', 'pointerup'];
+      tell(first, 0, ...press);
+      if (busy) tell(second, gap, ...press);
+      tell(first, 0, 'click');
       await new Promise((go) => setTimeout(go, gap));
-      press(points[1]!);
+      tell(second, gap, ...(busy ? [] : press), 'click');
     },
-    { points: [at, next], gap: gapMs },
+    { first: at, second: next, gap: gapMs, busy },
   );
 }
 
