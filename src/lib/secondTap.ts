@@ -1,4 +1,5 @@
 import type { TouchStart } from '#/platform/touchStarts';
+import { isWithin } from './isWithin';
 
 /** Phones count 300 ms between two taps, and each takes a moment itself. */
 const DOUBLE_TAP_MS = 400;
@@ -7,6 +8,8 @@ export const REACH = 50;
 
 let last: TouchStart | null = null;
 let first: TouchStart | null = null;
+let closedAt = 0;
+const noteClosed = () => void (closedAt = Date.now());
 
 /**
  * After a tap beside a menu or sheet: the second tap of a double tap presses nothing beneath, but a stroke that begins
@@ -14,11 +17,15 @@ let first: TouchStart | null = null;
  */
 export function keepSecondTap(): void {
   first = last;
+  noteClosed();
+  // Drawing what lies beneath may take a slow phone a while.
+  setTimeout(noteClosed, 0);
 }
 
 /** Hears of every touch as it comes, and answers whether it is such a second one. */
 export function isSecondTap(touch: TouchStart): boolean {
   last = touch;
-  if (!first || touch.at - first.at > DOUBLE_TAP_MS) return false;
-  return Math.abs(touch.x - first.x) < REACH && Math.abs(touch.y - first.y) < REACH;
+  if (!first || Math.abs(touch.x - first.x) >= REACH || Math.abs(touch.y - first.y) >= REACH) return false;
+  // A busy phone hears late of a tap, or closes the menu late: whoever taps on until then means the menu.
+  return touch.at - first.at <= DOUBLE_TAP_MS || isWithin(DOUBLE_TAP_MS, closedAt);
 }

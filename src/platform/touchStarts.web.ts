@@ -5,15 +5,16 @@ export type { TouchStart };
 
 /** In the whole page. */
 export function touchStarts(isKept: (touch: TouchStart) => boolean): ViewProps {
+  /** Whether the last touch or mouse button that went down is. */
   let kept = false;
   const asks = ({ pageX, pageY, timeStamp, button }: MouseEvent) =>
     button === 0 && isKept({ x: pageX, y: pageY, at: timeStamp });
   /**
-   * Buttons are pressed by the click, and fields have the focus before it. These are asked for themselves: a busy page
-   * hears of a second touch before the first one's click.
+   * Buttons are pressed by the click, and fields have the focus before it. These are asked for themselves, too: a busy
+   * page hears of a second touch before the first one's click. Those of keys and scripts have no place, nor a detail.
    */
   function swallow(event: MouseEvent): void {
-    if (!asks(event)) return;
+    if (event.detail === 0 || !(asks(event) || kept)) return;
     event.preventDefault();
     event.stopPropagation();
   }

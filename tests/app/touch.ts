@@ -64,7 +64,9 @@ export async function doubleTap(
         const target = document.elementFromPoint(x, y);
         for (const type of types) {
           const Kind = type === 'click' ? MouseEvent : PointerEvent;
-          const event = new Kind(type, { bubbles: true, cancelable: true, clientX: x, clientY: y });
+          const detail = Number(type === 'click');
+          const about = { bubbles: true, cancelable: true, clientX: x, clientY: y, detail };
+          const event = new Kind(type, about);
           Object.defineProperty(event, 'timeStamp', { value: start + after });
           target?.dispatchEvent(event);
         }
