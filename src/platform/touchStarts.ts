@@ -25,7 +25,9 @@ export function touchStarts(isKept: (touch: TouchStart) => boolean): ViewProps {
     onMoveShouldSetResponderCapture: keepAway,
     // Android gives a tapped field the cursor by itself.
     onFocus({ nativeEvent }) {
-      if (kept && nativeEvent.target === touched) TextInput.State.currentlyFocusedInput()?.blur();
+      if (!kept || nativeEvent.target !== touched) return;
+      touched = null;
+      TextInput.State.currentlyFocusedInput()?.blur();
     },
   };
 }
