@@ -6,6 +6,7 @@ import { message } from './calls';
 import { refuseDevices } from './devices';
 import { befriend, expect, test, type SignedIn } from './fixtures';
 import { callOn, openChat, ring } from './screens';
+import { atRest, doubleTap } from './touch';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const clock = (page: Page) => page.getByText(/^00:\d\d$/);
@@ -48,6 +49,15 @@ test('two people talk, turn their cameras on at once, and all is off afterwards'
   await expect(button(ada.page, 'End')).toBeHidden();
   for (const on of devices) await expect.poll(on).toBe(0);
   await expect(ada.page.getByText('Voice call', { exact: true }).last()).toBeVisible();
+});
+
+test('a double tap on "Accept" answers, and turns no camera on', async ({ friends }) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  await openChat(ada, ben.account);
+  await button(ada.page, 'Voice call').click();
+  await doubleTap(ben.page, await atRest(button(ben.page, 'Accept')), 300);
+  await hears(ben.page);
+  await expect(button(ben.page, 'Turn on the camera')).toBeVisible();
 });
 
 test('a camera that is unplugged in a call is off for both, and comes back when turned on again', async ({

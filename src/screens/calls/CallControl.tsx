@@ -31,6 +31,8 @@ export function CallControl({ icon, label, meaning, onPress, highlighted, color,
       label={meaning}
       onPress={onPress}
       disabled={disabled}
+      // An answer gives way to the buttons of the call: a second tap would turn the camera on there.
+      givesWay={large}
       style={[styles.control, large && styles.wide, disabled && styles.disabled]}
     >
       <View style={[styles.disc, { width: size, borderRadius: size / 2, backgroundColor: ground }]}>
