@@ -19,7 +19,7 @@ export interface TouchableProps extends Omit<
   once?: boolean;
   /** Something else stands in its place once it is pressed: the second tap of a double tap presses nothing there. */
   givesWay?: boolean;
-  /** It lies around a menu or sheet: the second tap presses nothing beneath, but a list scrolls there at once. */
+  /** It lies around a menu or sheet: the second tap presses nothing beneath, but a list there scrolls as soon as it has gone. */
   around?: boolean;
   children?: ReactNode;
 }

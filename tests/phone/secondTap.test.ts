@@ -20,6 +20,8 @@ test('the second tap of a double tap beside a sheet presses nothing beneath, and
     await phone.tap(/^Switch account/);
     press(phone, await phone.see('Close'));
     press(phone, beneath);
+    // The app counts from when it has drawn what lies beneath.
+    await pause(1);
     await pause(500);
     expect(isChosen()).toEqual({ selected: false });
     expect(phone.hasCursor(field)).toBe(false);
