@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os';
 import { defineConfig } from '@playwright/test';
 
 export default defineConfig({
@@ -6,7 +7,8 @@ export default defineConfig({
   tsconfig: './tests/browser.tsconfig.json',
   outputDir: './test-results/app',
   fullyParallel: true,
-  workers: '100%',
+  // As many as this process may use, which can be fewer than the machine has.
+  workers: availableParallelism(),
   // A test waits for what it means; these only end what hangs, also on a busy machine.
   timeout: 180_000,
   expect: { timeout: 30_000 },
