@@ -52,7 +52,7 @@ const SHORT: KeyframeTable = { offsets: [0.5, 2], x: [0, 300], rotation: 45 };
 
 /** Two views on one clock; the second comes late. */
 function Controls() {
-  const [run] = useState(() => createClock({ duration: 4000 }));
+  const [run] = useState(() => createClock({ duration: 15_000 }));
   const [joined, setJoined] = useState(false);
   const [table, setTable] = useState(ACROSS);
   const buttons = {
