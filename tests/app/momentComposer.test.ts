@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { join } from 'node:path';
 import { expect, test } from './fixtures';
 import { atRest, middleOf, swipe } from './touch';
@@ -91,9 +91,12 @@ test('keys move and scale the picture on its card', async ({ signedIn }) => {
 test('what a server can’t cut is shared whole from there, if its author wants that', async ({ signedIn }) => {
   const { page, account } = await signedIn('Liv');
   const error = "This server can't cut videos. Share it whole.";
-  await page.route('**/visual/create', (route) => route.fulfill({ status: 422, json: { error } }), {
-    times: 1,
-  });
+  const refuse = async (route: Route) => {
+    // Whoever doesn't see its card yet is asked in a dialog instead.
+    await page.getByRole('heading', { name: 'Moments', exact: true }).waitFor();
+    await route.fulfill({ status: 422, json: { error } });
+  };
+  await page.route('**/visual/create', refuse, { times: 1 });
   await openComposer(page);
   await page.getByLabel('Caption').fill('By the sea');
   await page.getByLabel('Tags').pressSequentially('waves,');
