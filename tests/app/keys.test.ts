@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { message } from './calls';
 import { expect, test } from './fixtures';
-import { openChat } from './screens';
+import { openChat, openTab } from './screens';
 
 test('one of many is chosen by arrow keys, and Tab comes to all of them once', async ({ signedIn }) => {
   const { page } = await signedIn('Ada');
@@ -132,7 +132,7 @@ test('no frame shows where somebody has written and gone back by touch alone', a
   const [{ page, account }, ben] = await friends('Ada', 'Ben');
   await account.call('/dm/send', message(ben.account, 'Apples'));
   const row = page.getByRole('button', { name: /^Ben .*·/ });
-  await page.getByRole('tab', { name: 'Messages' }).click({ force: true });
+  await openTab(page, 'Messages');
   await row.tap();
   await page.getByRole('textbox', { name: 'Message' }).tap();
   await page.keyboard.type('Pe');

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { AuthClient } from '#/authClient';
 import { sampleSignIn } from '../../server/demo/world';
 import { expect, test as base } from './fixtures';
+import { openTab } from './screens';
 import { hold, middleOf } from './touch';
 
 const test = base.extend<{ reel: Page }>({
@@ -25,15 +26,6 @@ const test = base.extend<{ reel: Page }>({
 });
 
 test.use({ world: 'sample' });
-
-/** The bar takes its touches on a layer over the tabs, and still slides in after the start. */
-async function openTab(page: Page, name: string): Promise<void> {
-  const tab = page.getByRole('tab', { name });
-  await expect(async () => {
-    await tab.click({ force: true });
-    await expect(tab).toHaveAttribute('aria-selected', 'true', { timeout: 1_000 });
-  }).toPass();
-}
 
 const voicesHeard = (page: Page) =>
   page.evaluate(() => (window as unknown as { voicesHeard: () => number }).voicesHeard());

@@ -20,6 +20,15 @@ export const told = (page: Page, text: string): Promise<void> =>
 export const nextChoice = (page: Page): Promise<unknown> =>
   page.evaluate(() => new Promise((go) => setTimeout(go, 1000)));
 
+/** By pointer, not by keys: the bar takes that on a layer over the tabs, and still slides in after the start. */
+export async function openTab(page: Page, name: string): Promise<void> {
+  const tab = page.getByRole('tab', { name });
+  await expect(async () => {
+    await tab.click({ force: true });
+    await expect(tab).toHaveAttribute('aria-selected', 'true', { timeout: 1_000 });
+  }).toPass();
+}
+
 /** Opens the chat with somebody from the banner of a message. */
 export async function openChat({ page, account }: SignedIn, friend: Person): Promise<Locator> {
   await friend.call('/dm/send', message(account, 'Look'));
