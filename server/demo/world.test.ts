@@ -19,6 +19,8 @@ test('a world that was left half made is made anew, and one with people in it is
   expect(isEmptyWorld(app)).toBe(false);
   expect(sampleSignIn(app)?.usernames).toHaveLength(8);
   expect(app.people.byId(user.user_id)).toBeUndefined();
+  app.db.run("UPDATE accounts SET username = 'my_' || username");
+  expect(isEmptyWorld(app), 'people made the sample accounts their own').toBe(false);
 
   const chats = app.db.all<{ hours: number }>(
     'SELECT (unixepoch() - max(created_at)) / 3600 AS hours FROM messages GROUP BY chat_id',

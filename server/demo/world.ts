@@ -42,14 +42,19 @@ export function sampleSignIn({ db, people }: App): { usernames: string[]; passwo
   return kept && usernames.length > 0 ? { usernames, password: kept.value.toString() } : null;
 }
 
-/** Whether nobody is here, or only what a server left that was stopped while it made the sample world. */
+/**
+ * Whether nobody is here, or only what a server left that was stopped while it made the sample world. Once that is
+ * complete its people count like all others, whatever they are called by now.
+ */
 export function isEmptyWorld(app: App): boolean {
   const addresses = JSON.stringify(PEOPLE.map(({ username }) => addressOf(username)));
   const isInhabited = app.db.get(
-    'SELECT 1 FROM accounts WHERE email IS NULL OR email NOT IN (SELECT value FROM json_each(?)) LIMIT 1',
+    `SELECT 1 FROM accounts WHERE email IS NULL OR email NOT IN (SELECT value FROM json_each(?))
+      OR EXISTS (SELECT 1 FROM secrets WHERE name = ?) LIMIT 1`,
     addresses,
+    PASSWORD_NAME,
   );
-  return isInhabited === undefined && sampleSignIn(app) === null;
+  return isInhabited === undefined;
 }
 
 /** Fills a new database with people who know each other, through the same calls that their phones would make. */
