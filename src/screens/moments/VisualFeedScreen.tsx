@@ -119,6 +119,7 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
   const nearEnd = useNearEnd(feed);
 
   const toTop = () => list.current?.scrollToOffset({ offset: 0, animated: false });
+  const showCard = () => list.current?.scrollToOffset({ offset: 0, animated: true });
   async function again() {
     // The reply may take long: the end of the list, which was pressed, goes at once.
     feed.state.set((held) => ({ ...held, more: true }));
@@ -157,8 +158,9 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
               <PostingCard
                 onPosted={(post) => {
                   feed.addPosted(post);
-                  list.current?.scrollToOffset({ offset: 0, animated: true });
+                  showCard();
                 }}
+                onStuck={showCard}
               />
             </Header>
           }

@@ -1,9 +1,11 @@
+import { useEffect, useEffectEvent } from 'react';
 import { PostingFailure } from '#/components/feed/PostingFailure';
 import { PostingProgressCard } from '#/components/feed/PostingProgressCard';
 import type { MomentPost } from '#/contract/moments';
 import {
   clearVisualPost,
   discardVisualPost,
+  getVisualPosting,
   isWholeWanted,
   retryVisualPost,
   shareVideoWhole,
@@ -12,13 +14,25 @@ import {
 import { Alert } from '#/lib/appAlert';
 import { showToast } from '#/lib/toastBus';
 
+interface Props {
+  onPosted: (post: MomentPost) => void;
+  /** It got stuck: its author, who may have scrolled on, is told here alone. */
+  onStuck: () => void;
+}
+
 /** The Moment that is on its way. */
-export function PostingCard({ onPosted }: { onPosted: (post: MomentPost) => void }) {
+export function PostingCard({ onPosted, onStuck }: Props) {
   const job = useVisualPosting();
+  const isStuck = Boolean(job?.error);
+  const tell = useEffectEvent(onStuck);
+  useEffect(() => {
+    if (isStuck) tell();
+  }, [isStuck]);
   if (!job) return null;
   const { id, error, post } = job;
   function finish() {
-    clearVisualPost();
+    // The next Moment may be on its way already.
+    if (getVisualPosting()?.id === id) clearVisualPost();
     if (!post) return;
     onPosted(post);
     if (post.audience === 'followers')
