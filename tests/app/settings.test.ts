@@ -89,6 +89,26 @@ test('an account moves to another address by the keys alone, once it has shown t
   expect(await account.call('/auth/session', {})).toMatchObject({ user: { email: 'rosa@example.org' } });
 });
 
+test('what is asked about privacy is what happens, though the setting arrives while it is asked', async ({
+  signedIn,
+}) => {
+  const { page, account } = await signedIn('Ines');
+  await account.call('/account/privacy', { private: true });
+  let arrive = () => {};
+  const held = new Promise<void>((resolve) => (arrive = resolve));
+  await page.route('**/profile', (route) => held.then(() => route.continue()));
+  await openSettings(page);
+  // It lies under the question, where screen readers don't find it.
+  const isPrivate = page.getByRole('switch', { name: 'Private account', includeHidden: true });
+  await isPrivate.click();
+  await expect(page.getByText('Switch to private?')).toBeVisible();
+  arrive();
+  await expect(isPrivate).toBeChecked();
+  const sent = page.waitForRequest('**/account/privacy');
+  await press(page, 'Yes, switch');
+  expect((await sent).postDataJSON()).toMatchObject({ private: true });
+});
+
 test('an address that was added on another phone is the one to confirm first', async ({
   newPerson,
   signIn,

@@ -68,7 +68,7 @@ export const SettingsScreen = memo(function SettingsScreen(props: Props) {
   const settings = useSettings(open, session.token);
   const [query, setQuery] = useState('');
   const [page, setPage] = useState<HostedPage | null>(null);
-  const [question, setQuestion] = useState<'privacy' | 'logOut' | null>(null);
+  const [question, setQuestion] = useState<'toPublic' | 'toPrivate' | 'logOut' | null>(null);
   const [isSending, setSending] = useState(false);
   if (!open && query) setQuery('');
 
@@ -160,7 +160,7 @@ export const SettingsScreen = memo(function SettingsScreen(props: Props) {
                 <Toggle
                   label="Private account"
                   value={settings.isPrivate}
-                  onChange={() => setQuestion('privacy')}
+                  onChange={() => setQuestion(settings.isPrivate ? 'toPublic' : 'toPrivate')}
                 />
               }
             />
@@ -274,13 +274,14 @@ export const SettingsScreen = memo(function SettingsScreen(props: Props) {
         }}
       />
       <Confirm
-        open={question === 'privacy'}
-        title={settings.isPrivate ? 'Switch to public?' : 'Switch to private?'}
-        message={settings.isPrivate ? TO_PUBLIC : TO_PRIVATE}
+        open={question === 'toPublic' || question === 'toPrivate'}
+        title={question === 'toPublic' ? 'Switch to public?' : 'Switch to private?'}
+        message={question === 'toPublic' ? TO_PUBLIC : TO_PRIVATE}
         confirmLabel="Yes, switch"
         onConfirm={() => {
           setQuestion(null);
-          settings.changePrivacy(!settings.isPrivate);
+          // As it was asked: the setting may have come from the server only since.
+          settings.changePrivacy(question === 'toPrivate');
         }}
         onCancel={() => setQuestion(null)}
       />
