@@ -7,6 +7,7 @@ import { PASSWORD } from '../server';
 import { message } from './calls';
 import { befriend, expect, test, type Person } from './fixtures';
 import { openChat } from './screens';
+import { atRest, doubleTap } from './touch';
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: typeof name === 'string' }).click();
@@ -124,6 +125,30 @@ test('a time-out that is half filled in is there again after a banner led away',
   await open();
   await expect(reason).toHaveValue('Leave children alone');
   await expect(page.getByRole('radio', { name: '3 days' })).toBeChecked();
+});
+
+test('a double tap on "Remove from app" removes one thing', async ({ newPerson, signIn, server }) => {
+  const [admin, author] = [await newPerson('Rana'), await newPerson('Sven')];
+  const voice = { caption: 'Hear this', topic: '', duration_s: 0, audio_ref: null };
+  const { id } = await admin.call('/posts/create', voice);
+  // More than the sheet is high: the next one comes to lie where the first was.
+  for (let count = 1; count <= 9; count += 1) {
+    const comment = { post_id: id, text: `No. ${count}`, parent_id: null, audio_ref: null, duration_s: 0 };
+    await author.call('/posts/comment', comment);
+  }
+  const { user } = await promote(server.app, admin);
+  const { page } = await signIn({ ...admin, user });
+  await openFromSettings(page, /^Admin/);
+  await page.getByRole('tab', { name: 'People' }).click();
+  await page.getByLabel('Search username or name').fill('sven');
+  await press(page, 'Manage sven');
+  await press(page, /^See their posts/);
+  const remove = page.getByRole('button', { name: 'Remove from app' });
+  await expect(remove).toHaveCount(9);
+  await doubleTap(page, await atRest(remove.first()), 300);
+  // Time for a second removal.
+  await page.waitForTimeout(500);
+  await expect(remove).toHaveCount(8);
 });
 
 test('an administrator can look at a reported photo that was unsent meanwhile', async ({

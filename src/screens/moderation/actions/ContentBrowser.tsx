@@ -49,6 +49,7 @@ export function ContentBrowser({ actions }: { actions: AdminActions }) {
               )}
               <AdminMedia item={item.media} height={180} />
               <Touchable
+                givesWay
                 reach={6}
                 onPress={() => void actions.removeItem(item.kind, item.id)}
                 style={[styles.remove, { borderColor: theme.notify }]}

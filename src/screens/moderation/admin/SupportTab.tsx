@@ -86,6 +86,7 @@ function Ticket({ ticket, inbox, onDelete }: TicketProps) {
       <View style={styles.buttons}>
         {status === 'pending' && (
           <Touchable
+            givesWay
             disabled={inbox.busy || isEmpty}
             onPress={() => void inbox.reply(id)}
             style={[styles.button, { backgroundColor: theme.primary }, isEmpty && styles.faded]}
