@@ -1,7 +1,7 @@
 import type { Locator, Page, Route } from '@playwright/test';
 import { expect, test } from './fixtures';
 import { nextChoice, told } from './screens';
-import { atRest } from './touch';
+import { atRest, doubleTap } from './touch';
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: typeof name === 'string' }).click();
@@ -58,7 +58,9 @@ test('two people talk about a voice: written, spoken, answered, liked, taken bac
   await press(page, 'Record a voice comment');
   await records;
   await expect(page.getByText(/^0:0[1-9]$/)).toBeVisible();
-  await press(page, 'Finish the recording');
+  // "Send" takes its place.
+  await doubleTap(page, await atRest(page.getByRole('button', { name: 'Finish the recording' })), 250);
+  await expect(page.getByRole('button', { name: 'Discard the voice note' })).toBeVisible();
   await press(page, 'Send');
   await expect(page.getByRole('button', { name: 'Transcribe' })).toBeVisible();
 

@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test';
 import { join } from 'node:path';
 import { expect, test } from './fixtures';
-import { atRest, middleOf, swipe } from './touch';
+import { atRest, doubleTap, middleOf, swipe } from './touch';
 
 const VIDEO = join(__dirname, 'media', 'vp9.webm');
 const PHOTO = join(__dirname, 'media', 'photo.jpg');
@@ -39,7 +39,8 @@ test('a video is split, sped up, silenced and shared as its author saw it', asyn
   const knob = (stop: number) => ({ x: slider.x + 19 + ((slider.width - 38) * stop) / 9, y: slider.y + 24 });
   await swipe(page, knob(3), knob(6));
   await expect(page.getByText('2×').first()).toBeVisible();
-  await button(page, 'Done').click();
+  // "Share" lies beneath.
+  await doubleTap(page, await atRest(button(page, 'Done')), 250);
   await expect(page.getByText(/ · 2 clips$/)).toBeVisible();
 
   await button(page, 'Turn the sound off').click();
@@ -172,4 +173,29 @@ test('a gallery that was left without a word from the browser gives the composer
   await expect(page.getByText('Processing your video…')).toBeHidden({ timeout: 10_000 });
   await choose(page, /^Choose from gallery/, PHOTO);
   await expect(button(page, 'Edit')).toBeVisible();
+});
+
+test.describe('with a long list', () => {
+  test.use({ world: 'sample' });
+
+  test('a Moment that got stuck is shown to its author, who has scrolled on', async ({ signedIn }) => {
+    const { page } = await signedIn('Ada');
+    const uploads = new Promise<Route>(
+      (resolve) => void page.route(/\/media\/upload/, resolve, { times: 1 }),
+    );
+    await openComposer(page);
+    await choose(page, /^Choose from gallery/, PHOTO);
+    await page.getByLabel('Caption').fill('Lake');
+    await button(page, 'Share').click();
+    const upload = await uploads;
+    const progress = page.getByRole('progressbar', { name: 'Posting' });
+    await expect(progress).toBeInViewport();
+    await page.mouse.move(200, 500);
+    await expect(async () => {
+      await page.mouse.wheel(0, 1500);
+      await expect(progress).not.toBeInViewport({ timeout: 1_000 });
+    }).toPass();
+    await upload.fulfill({ status: 400, json: { error: 'Out of order' } });
+    await expect(page.getByText('Out of order')).toBeInViewport();
+  });
 });

@@ -116,13 +116,13 @@ export function Cropper({ asset, onDone, onCancel }: CropperProps) {
       />
 
       <View style={[styles.bar, { height: insets.top + BAR, paddingTop: insets.top }]}>
-        <Touchable onPress={onCancel} style={styles.side}>
+        <Touchable givesWay onPress={onCancel} style={styles.side}>
           <Text style={styles.text}>Cancel</Text>
         </Touchable>
         <Text accessibilityRole="header" style={styles.title}>
           Move and scale
         </Text>
-        <Touchable onPress={done} style={[styles.side, styles.right]}>
+        <Touchable givesWay onPress={done} style={[styles.side, styles.right]}>
           <Text style={[styles.text, styles.done]}>Done</Text>
         </Touchable>
       </View>

@@ -100,7 +100,7 @@ export function CommentComposer({ comments, me, handle }: Props) {
             onPress={take.discard}
           />
           <RecordingPill engine={take} height={24} />
-          <Touchable label="Finish the recording" onPress={() => void take.stop()}>
+          <Touchable label="Finish the recording" givesWay onPress={() => void take.stop()}>
             <LinearGradient
               colors={BRAND_LINE}
               start={{ x: 0, y: 0 }}

@@ -65,6 +65,7 @@ export function VideoTrimmer({ uri, duration, initial, onCancel, onDone }: Props
           <IconButton
             icon="close"
             label="Close the trimmer"
+            givesWay
             ground={theme.fill}
             size={40}
             reach={4}
@@ -75,7 +76,7 @@ export function VideoTrimmer({ uri, duration, initial, onCancel, onDone }: Props
           Trim & split
         </Text>
         <View style={[styles.side, styles.right]}>
-          <Touchable reach={6} onPress={() => onDone(trimmer.result())}>
+          <Touchable givesWay reach={6} onPress={() => onDone(trimmer.result())}>
             <LinearGradient
               colors={BRAND_LINE}
               start={{ x: 0, y: 0 }}
