@@ -78,7 +78,8 @@ export function createActions(core: ShellCore) {
     },
     ringChanged(ring: string | null) {
       change(core, { ringOverride: ring });
-      setMyFace({ ring });
+      // A late answer must not dress the account that was switched to.
+      if (core.alive) setMyFace({ ring });
       bump(core, 'profileRefreshKey');
     },
     openFromAdmin(person: Person) {
