@@ -160,7 +160,10 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
                   feed.addPosted(post);
                   showCard();
                 }}
-                onStuck={showCard}
+                onStuck={() => {
+                  // Whoever is busy with something over the list keeps their place in it.
+                  if (visible && !sheet && !viewed && !tagView) showCard();
+                }}
               />
             </Header>
           }

@@ -16,7 +16,7 @@ import { showToast } from '#/lib/toastBus';
 
 interface Props {
   onPosted: (post: MomentPost) => void;
-  /** It got stuck: its author, who may have scrolled on, is told here alone. */
+  /** It got stuck. Its author may have scrolled on, and while the list is on show nothing else tells them. */
   onStuck: () => void;
 }
 
