@@ -3,7 +3,7 @@ import { onBack } from './back.web';
 
 /** A tab's history: the page before ours, ours, and what our page adds. */
 const tab = {
-  entries: [{ page: 'before', state: null as unknown }],
+  entries: [{ page: 'before', state: null as unknown, touched: false }],
   at: 0,
   get state() {
     return this.entries[this.at]?.state;
@@ -12,7 +12,7 @@ const tab = {
     return this.entries[this.at]?.page;
   },
   pushState(state: unknown) {
-    this.entries.splice(this.at + 1, Infinity, { page: 'ours', state });
+    this.entries.splice(this.at + 1, Infinity, { page: 'ours', state, touched: false });
     this.at += 1;
   },
   go(steps: number) {
@@ -56,5 +56,22 @@ test('Escape closes too, but stays on the page', () => {
     page.dispatchEvent(Object.assign(new Event('keydown', { cancelable: true }), { key: 'Escape' }));
   expect([press(), open.length]).toEqual([false, 0]);
   expect([press(), tab.page]).toEqual([true, 'ours']);
+  stop();
+});
+
+test('where back goes past untouched entries, it still closes what each touch has opened', () => {
+  tab.pushState(null);
+  const stop = onBack(() => open.pop() !== undefined);
+  for (const opened of ['list', 'chat']) {
+    page.dispatchEvent(new Event('pointerdown'));
+    tab.entries[tab.at]!.touched = true;
+    page.dispatchEvent(new Event('pointerup'));
+    open.push(opened);
+  }
+  const back = () => tab.go(tab.entries.findLastIndex(({ touched }, at) => at < tab.at && touched) - tab.at);
+  back();
+  expect([tab.page, open]).toEqual(['ours', ['list']]);
+  back();
+  expect([tab.page, open]).toEqual(['ours', []]);
   stop();
 });

@@ -6,6 +6,8 @@ import { addBackListener, hasBackListeners, pressBack, type BackListener, type B
  * the last press, and then a second press in a row would leave the page.
  */
 const SPARES = 5;
+/** Others skip every entry that wasn't touched while it was the newest one: so each touch adds another, up to this many. */
+const MOST = 2 * SPARES;
 
 let wired = false;
 let place = 0;
@@ -24,6 +26,9 @@ function wire(): void {
   place = currentPlace();
   window.addEventListener('popstate', moved);
   window.addEventListener('pointerdown', addSpares, { capture: true, passive: true });
+  // An entry counts as touched only once the finger or the key is let go.
+  for (const type of ['pointerup', 'keyup'])
+    window.addEventListener(type, addTouched, { capture: true, passive: true });
   // Text fields keep their keys to themselves: asked before them, Escape closes what a field stands in, too.
   window.addEventListener('keydown', pressed, { capture: true });
 }
@@ -44,10 +49,16 @@ function moved(): void {
 
 function addSpares(): void {
   if (!hasBackListeners()) return;
-  while (place < SPARES) {
-    place += 1;
-    history.pushState({ ...(history.state as object | null), spare: place }, '');
-  }
+  while (place < SPARES) add();
+}
+
+function addTouched(): void {
+  if (place < MOST && hasBackListeners()) add();
+}
+
+function add(): void {
+  place += 1;
+  history.pushState({ ...(history.state as object | null), spare: place }, '');
 }
 
 function currentPlace(): number {
