@@ -52,6 +52,7 @@ export function createEvents(db: Db, queue: FairQueue = createFairQueue()) {
   const stopSweep = repeat(forgetOld, SWEEP_MS);
   /** By user: when a held poll was last ended by news. */
   const toldAt = new Map<string, number>();
+  const standing: ((userId: string) => PollEvent[])[] = [];
   let closed = false;
 
   /**
@@ -78,7 +79,9 @@ export function createEvents(db: Db, queue: FairQueue = createFairQueue()) {
   /** Answers what came after the cursor, as soon as there is something. */
   async function wait({ userId, page, after, ms, signal }: Wait): Promise<Batch> {
     const newest = newestNumber();
-    if (after < 0 || after > newest) return { cursor: newest, events: [] };
+    if (after < 0 || after > newest) {
+      return { cursor: newest, events: standing.flatMap((eventsFor) => eventsFor(userId)) };
+    }
     const hasNews = db.get('SELECT 1 FROM events WHERE account_id = ? AND id > ? LIMIT 1', userId, after);
     const holdIt = () => hold(userId, page, ms, signal);
     const readNow = () => (signal.aborted ? { cursor: after, events: [] } : read(userId, page, after));
@@ -197,6 +200,8 @@ export function createEvents(db: Db, queue: FairQueue = createFairQueue()) {
   return {
     emit,
     wait,
+    /** What was told before and still holds: an app that begins hears of it with its first poll. */
+    tellOnStart: (eventsFor: (userId: string) => PollEvent[]) => void standing.push(eventsFor),
     /** Ends the user's held polls at once, such as after a sign-out or a suspension: each is then told how it stands. */
     release: (userId: string) => db.afterCommit(() => release(userId)),
     isListening: (userId: string) => waiting.has(userId),

@@ -15,11 +15,12 @@ const IN_SIZE = { longest: 2 * DESCRIPTION_MOST };
 const NEGOTIATION = ['offer', 'answer', 'ice'] as const;
 
 export const calls: Family = {
-  routes({ fastify, route, db, emit, people, settings, onStop }) {
+  routes({ fastify, route, db, emit, events, people, settings, onStop }) {
     const { ringSeconds } = settings;
     const apps = createCallApps(fastify, db);
     const rooms = createCallRooms(emit, apps, ringSeconds);
     const groupCalls = createGroupCalls({ db, emit, people, apps, ringSeconds });
+    events.tellOnStart(rooms.invitationsFor);
     onStop(() => {
       rooms.close();
       groupCalls.close();

@@ -1,4 +1,5 @@
 import type { Signal } from '#/contract/calls';
+import type { PollEvent } from '#/contract/events';
 import type { UserSummary } from '#/contract/user';
 import type { Events } from '../events';
 import { newId } from '../ids';
@@ -19,6 +20,7 @@ interface Room {
   /** The callee's app that answered; null while it rings. */
   answeredBy: string | null;
   ringsUntil: number;
+  invitation: PollEvent;
   /** The callee has muted this caller: it rings out unheard. */
   isMuted: boolean;
 }
@@ -48,10 +50,17 @@ export function createCallRooms(emit: Events['emit'], apps: CallApps, ringSecond
       apps.heard(caller.page);
       const room = newId();
       const ringsUntil = Date.now() + ringSeconds * 1000;
-      rooms.set(room, { caller, callee, answeredBy: null, ringsUntil, isMuted });
-      if (!isMuted) emit(callee, { type: 'call_invite', room, from, video });
+      const invitation: PollEvent = { type: 'call_invite', room, from, video };
+      rooms.set(room, { caller, callee, answeredBy: null, ringsUntil, invitation, isMuted });
+      if (!isMuted) emit(callee, invitation);
       return room;
     },
+
+    /** What rings for this person right now. */
+    invitationsFor: (user: string): PollEvent[] =>
+      [...rooms.values()]
+        .filter((room) => room.callee === user && room.answeredBy === null && !room.isMuted)
+        .map((room) => room.invitation),
 
     accept({ user, page }: Party, id: string): void {
       const room = rooms.get(id);

@@ -60,6 +60,16 @@ test('a double tap on "Accept" answers, and turns no camera on', async ({ friend
   await expect(button(ben.page, 'Turn on the camera')).toBeVisible();
 });
 
+test('whoever loads the app anew while it rings can still answer', async ({ friends }) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  await openChat(ada, ben.account);
+  await button(ada.page, 'Voice call').click();
+  await expect(button(ben.page, 'Accept')).toBeVisible();
+  await ben.page.reload();
+  await button(ben.page, 'Accept').click();
+  await Promise.all([hears(ada.page), hears(ben.page)]);
+});
+
 test('a camera that is unplugged in a call is off for both, and comes back when turned on again', async ({
   friends,
 }) => {

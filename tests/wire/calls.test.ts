@@ -21,13 +21,13 @@ async function open(account: SessionReply, page?: string) {
     const reply = await fetch(`${server.address}/poll?${query}`, { headers });
     return (await reply.json()) as PollReply;
   };
-  let { cursor } = await ask(-1, 0);
+  let { cursor, events: told } = await ask(-1, 0);
   const heard = async (wait = 0): Promise<PollEvent[]> => {
     const batch = await ask(cursor, wait);
     cursor = batch.cursor;
     return batch.events.filter(({ type }) => /call|signal/.test(type));
   };
-  return { account, token, id: user.user_id, name: user.username, heard };
+  return { account, token, id: user.user_id, name: user.username, told, heard };
 }
 type App = Awaited<ReturnType<typeof open>>;
 
@@ -53,6 +53,7 @@ describe('a call between two people', () => {
     const invite = { type: 'call_invite', room, video: true, from: { username: anna.name } };
     expect(await bodil.heard()).toMatchObject([invite]);
     expect(await tablet.heard()).toMatchObject([invite]);
+    expect((await secondApp(bodil)).told, 'an app that begins while it rings').toMatchObject([invite]);
 
     const offer = { type: 'offer', sdp: 'v=0' } as const;
     await expect(social.rtcSignal(anna.token, room, 'offer', offer)).rejects.toThrow(/answered/);
