@@ -14,6 +14,8 @@ export async function inStore<T>(
   return new Promise((resolve, reject) => {
     const transaction = database.transaction(name, mode);
     const asked = request(transaction.objectStore(name));
+    // Safari may freeze a page that is left before it hears of the result: nobody could open the store until it is gone.
+    transaction.commit?.();
     transaction.oncomplete = () => resolve(asked.result);
     transaction.onabort = () => reject(transaction.error);
   });

@@ -48,6 +48,18 @@ test('a kept document is read under the same address after a restart, until it i
   await expect(files.readFile(kept)).rejects.toThrow();
 });
 
+test('a browser that stores no blobs, as Safari in a private window, keeps a document all the same', async () => {
+  const { put } = IDBObjectStore.prototype;
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, value, key) {
+    if (value instanceof Blob) throw new DOMException('Error preparing Blob data', 'UnknownError');
+    return put.call(this, value, key);
+  });
+  const kept = await files.keepDocument('data:image/jpeg;base64,AQID', 'chatbg_1.jpg');
+  vi.restoreAllMocks();
+  await restart();
+  expect(await files.readFile(kept)).toEqual(Uint8Array.of(1, 2, 3));
+});
+
 test('a cache file is written over, read in pieces and deleted', async () => {
   await files.writeCacheFile('e2ee_1.mp4', new Uint8Array(3), 'video/mp4');
   const address = await files.writeCacheFile('e2ee_1.mp4', BYTES, 'video/mp4');

@@ -1,6 +1,6 @@
 import { useEffect, useReducer } from 'react';
 import { inStore } from './database';
-import { blobAt, documentAddress, documentName } from './fileBlobs';
+import { blobAt, documentAddress, documentName, type StoredBytes } from './fileBlobs';
 import { checkFileName } from './fileNames';
 import type { OpenFile } from './files';
 
@@ -42,7 +42,10 @@ export async function deletePicked(): Promise<void> {}
 
 export async function keepDocument(address: string, name: string): Promise<string> {
   const blob = await blobAt(address);
-  await inStore('documents', 'readwrite', (store) => store.put(blob, checkFileName(name)));
+  const keep = (document: Blob | StoredBytes) =>
+    inStore('documents', 'readwrite', (store) => store.put(document, checkFileName(name)));
+  // In a private window, Safari stores no files, but their bytes.
+  await keep(blob).catch(async () => keep({ type: blob.type, bytes: await blob.arrayBuffer() }));
   release(drawn, name);
   return documentAddress(name);
 }
