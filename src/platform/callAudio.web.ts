@@ -1,5 +1,5 @@
 import type { CallAudio } from './callAudio';
-import { onNextTouch } from './mediaElement';
+import { beginTone, endTone, onNextTouch } from './mediaElement';
 
 interface Note {
   at: number;
@@ -55,7 +55,7 @@ function player(tone: Tone) {
 }
 
 function play(tone: Tone): () => void {
-  const context = new AudioContext();
+  const context = beginTone();
   const source = context.createBufferSource();
   source.buffer = render(context, tone);
   source.loop = true;
@@ -65,7 +65,8 @@ function play(tone: Tone): () => void {
   const stopWaiting = onNextTouch(() => void context.resume());
   return () => {
     stopWaiting();
-    void context.close();
+    source.stop();
+    endTone();
   };
 }
 

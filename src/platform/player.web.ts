@@ -1,4 +1,4 @@
-import { knownLength, onNextTouch, playOrWait, unload } from './mediaElement';
+import { giveBack, knownLength, onNextTouch, playOrWait, takeElement } from './mediaElement';
 import type { Sound, SoundStatus } from './player';
 
 const CHANGES = [
@@ -23,7 +23,7 @@ export function createSound(uri: string, statusMs = 100): Sound {
 export async function setAudioMode(_mode: { allowsRecording: boolean }): Promise<void> {}
 
 class BrowserSound implements Sound {
-  private readonly element = new Audio();
+  private element = takeElement('audio');
   private readonly listeners = new Set<(status: SoundStatus) => void>();
   private readonly ended = new AbortController();
   private ticking: ReturnType<typeof setInterval> | undefined;
@@ -87,7 +87,7 @@ class BrowserSound implements Sound {
     this.stopWaiting();
     clearInterval(this.ticking);
     this.listeners.clear();
-    unload(this.element);
+    this.element = giveBack(this.element);
   }
 
   private tell(change: Partial<SoundStatus> = {}) {
@@ -95,7 +95,8 @@ class BrowserSound implements Sound {
     const status: SoundStatus = {
       currentTime: element.currentTime,
       duration: knownLength(element),
-      playing: !element.paused && !element.ended,
+      // Safari may take a recording to be over that it still plays; at its true end, it pauses.
+      playing: !element.paused,
       isLoaded: element.readyState >= HTMLMediaElement.HAVE_FUTURE_DATA,
       isBuffering: !element.paused && element.readyState < HTMLMediaElement.HAVE_FUTURE_DATA,
       didJustFinish: false,

@@ -1,6 +1,7 @@
 import { useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { knownLength, onNextTouch, playOrWait, unload } from './mediaElement';
+import { ON_IPHONE } from './iphone';
+import { giveBack, knownLength, onNextTouch, playOrWait, takeElement, unload } from './mediaElement';
 import type { LoadedPicture } from './picture';
 import type { VideoEvents, VideoPlayer, VideoPlayerOptions, VideoStatus, VideoSurfaceProps } from './video';
 import { takeFrames } from './videoFrames';
@@ -36,7 +37,7 @@ export function VideoSurface({
 
 class BrowserPlayer implements VideoPlayer {
   seekTolerance = 0;
-  private readonly element = document.createElement('video');
+  private element = takeElement('video');
   private readonly released = new AbortController();
   private readonly listeners = new Map<keyof VideoEvents, Set<(event: never) => void>>();
   private uri: string | null = null;
@@ -150,6 +151,8 @@ class BrowserPlayer implements VideoPlayer {
       return;
     }
     this.element.src = uri;
+    // Else an iPhone shows nothing of a video at rest.
+    if (ON_IPHONE) this.element.load();
     if (this.wanted) this.play();
   }
 
@@ -171,8 +174,8 @@ class BrowserPlayer implements VideoPlayer {
     this.stopWaiting();
     clearInterval(this.ticking);
     this.listeners.clear();
-    unload(this.element);
     this.element.remove();
+    this.element = giveBack(this.element);
   }
 
   /** Takes the picture into a surface until the answered function is called. */
