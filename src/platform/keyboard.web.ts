@@ -1,8 +1,16 @@
 import type { TextInput } from 'react-native';
+import { fitField } from './growingFields';
+import { ON_IPHONE } from './iphone';
 
 /** A browser's own bars come and go too; nothing this low is a keyboard. */
 const LOWEST_KEYBOARD = 80;
 const FIELDS = 'input, textarea, [contenteditable=true]';
+
+// An iPhone enlarges the page for a field with small letters, and leaves it so; people still enlarge it by two fingers.
+if (ON_IPHONE) {
+  const viewport = document.querySelector<HTMLMetaElement>('meta[name=viewport]');
+  if (viewport) viewport.content += ', maximum-scale=1';
+}
 
 /** Kept, as every drawing asks for it, and measuring makes the browser lay out the page at once. */
 let height = 0;
@@ -37,7 +45,9 @@ export function hideKeyboard(): void {
 export function setInputText(input: TextInput | null, text: string): void {
   // In the browser the field is the page's own element.
   const element = input as unknown as HTMLInputElement | HTMLTextAreaElement | null;
-  if (element) element.value = text;
+  if (!element) return;
+  element.value = text;
+  fitField(element);
 }
 
 export const keyboardsEcho = false;

@@ -1,6 +1,8 @@
 import type { TextInputProps, TextInputScrollEvent, TextStyle } from 'react-native';
+import { GROWS } from './growingFields';
 
-export const GROWING = { fieldSizing: 'content' } as TextStyle;
+/** Letters that are taller than their line would bring up a scroll bar in some browsers, which takes room from the text. */
+export const GROWING = { ...GROWS, scrollbarWidth: 'none' } as object as TextStyle;
 
 export const HINT_IN_LINES = { dataSet: { hint: 'lines' } } as TextInputProps;
 

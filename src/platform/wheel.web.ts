@@ -26,6 +26,25 @@ export function onWheelPinch(pinch: (pinch: WheelPinch) => void): () => void {
     const factor = Math.exp(-Math.max(-NOTCH, Math.min(NOTCH, by)) / 100);
     pinch({ x: event.clientX, y: event.clientY, factor });
   }
-  addEventListener('wheel', turn, { passive: false });
-  return () => removeEventListener('wheel', turn);
+  let before = 1;
+  function spread(event: Event) {
+    event.preventDefault();
+    const { clientX: x, clientY: y, scale } = event as PinchEvent;
+    if (event.type === 'gesturechange') pinch({ x, y, factor: scale / before });
+    before = scale;
+  }
+  const watching = new AbortController();
+  const options = { signal: watching.signal, passive: false };
+  addEventListener('wheel', turn, options);
+  // Safari on a Mac turns no wheel for a touchpad's pinch. On an iPhone two fingers are counted already.
+  if (!('ontouchend' in window))
+    for (const name of ['gesturestart', 'gesturechange']) addEventListener(name, spread, options);
+  return () => watching.abort();
+}
+
+/** Only Safari has such events. `scale` counts from where the fingers began. */
+interface PinchEvent extends Event {
+  clientX: number;
+  clientY: number;
+  scale: number;
 }
