@@ -5,6 +5,9 @@ export function pageServer(): string | null {
   return `http://${location.hostname}:${process.env.EXPO_PUBLIC_KIVO_PORT || 8787}`;
 }
 
+// Some browsers scroll the first rows of a list to where others stood before the page was loaded anew.
+if (typeof history !== 'undefined') history.scrollRestoration = 'manual';
+
 export function onPageGone(listener: () => void): () => void {
   const leave = ({ persisted }: PageTransitionEvent) => {
     if (!persisted) listener();

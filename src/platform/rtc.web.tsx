@@ -95,6 +95,7 @@ export function StreamView({ stream, mirror = false, style }: StreamViewProps) {
         playsInline
         // Remote sound has an element of its own, and nobody wants to hear their own.
         muted
+        disablePictureInPicture
         style={{
           position: 'absolute',
           width: '100%',
