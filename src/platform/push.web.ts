@@ -27,9 +27,19 @@ export async function pushPermission(): Promise<Permission> {
 }
 
 export async function askForPush(): Promise<Permission> {
-  return typeof Notification === 'undefined'
-    ? 'granted'
-    : toPermission(await Notification.requestPermission());
+  const known = await pushPermission();
+  if (known !== 'undetermined') return known;
+  // Some browsers ask only right after a press; a touch that scrolled is none.
+  if (!navigator.userActivation?.isActive) await nextPress();
+  return toPermission(await Notification.requestPermission());
+}
+
+/** Once the app has done what was pressed: the question may use up what allows it to copy a text or open a file. */
+function nextPress(): Promise<void> {
+  return new Promise((resolve) => {
+    const pressed = () => setTimeout(resolve);
+    window.addEventListener('click', pressed, { capture: true, once: true });
+  });
 }
 
 /** An open page asks our own server for pushes to this device. Whoever knows the device's name can read them. */
