@@ -9,6 +9,7 @@ import type { ChatRow } from '#/lib/chat/conversation/types';
 import { hashStr } from '#/lib/seeded';
 import { fmtMs } from '#/lib/voice/audio';
 import { useRowState, type RowPlayer } from '#/lib/voice/rowPlayer';
+import { useFileAddress } from '#/platform/files';
 
 interface Props {
   row: ChatRow;
@@ -19,13 +20,14 @@ interface Props {
 export function GroupVoice({ row, own, player }: Props) {
   const theme = useTheme();
   const { playing, played } = useRowState(player, row._key);
+  const localUri = useFileAddress(row.localUri ?? null) ?? undefined;
   const ground = own ? '#fff' : theme.text;
   return (
     <View style={styles.row}>
       <GatedPress
         label={playing ? 'Stop' : 'Play voice message'}
         reach={6}
-        onPress={() => player.toggle(row._key, () => soundOf(row))}
+        onPress={() => player.toggle(row._key, () => soundOf({ ...row, localUri }))}
         style={[styles.button, { backgroundColor: ground }]}
       >
         <Icon name={playing ? 'pause' : 'play'} size={12} {...solid(own ? BRAND_B : theme.bg)} />
