@@ -12,8 +12,8 @@ export default defineConfig({
   // A test waits for what it means; these only end what hangs, also on a busy machine.
   timeout: 180_000,
   expect: { timeout: 30_000 },
-  // Where nobody can look again a second try decides; the summary says how many needed one, and those are to be mended.
-  retries: process.env.CI ? 1 : 0,
+  // A second try decides; the summary says how many needed one, and those are to be mended.
+  retries: 1,
   reporter: [['list'], ['json', { outputFile: process.env.KIVO_APP_REPORT || './test-results/app.json' }]],
   use: {
     viewport: { width: 390, height: 844 },

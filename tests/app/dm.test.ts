@@ -4,7 +4,7 @@ import { message } from './calls';
 import { readAloud } from './devtools';
 import { expect, test, type SignedIn } from './fixtures';
 import { openChat, ring } from './screens';
-import { atRest, doubleTap, hold, wheelPinch } from './touch';
+import { atRest, doubleTap, holdUntil, wheelPinch } from './touch';
 
 const rowsOf = (page: Page) => page.getByRole('log', { name: 'Messages' });
 const said = (page: Page, text: string) => rowsOf(page).getByText(text, { exact: true });
@@ -15,11 +15,8 @@ async function write(page: Page, text: string) {
   await press(page, 'Send');
 }
 
-async function openMenu(page: Page, row: Locator) {
-  const lift = await hold(page, await atRest(row));
-  await page.getByRole('button', { name: 'Delete for me' }).waitFor();
-  await lift();
-}
+const openMenu = (page: Page, row: Locator) =>
+  holdUntil(page.getByRole('button', { name: 'Delete for me' }), row);
 
 async function bothOpen(ada: SignedIn, ben: SignedIn) {
   await openChat(ada, ben.account);

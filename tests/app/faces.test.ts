@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './fixtures';
-import { swipe } from './touch';
+import { atRest, hold, swipe } from './touch';
 
 type Pull = (page: Page, from: { x: number; y: number }, by: number) => Promise<void>;
 
@@ -83,8 +83,9 @@ test('the line stays under the chosen feed when one before it goes', async ({ ga
     });
   await tab('Night walks').click();
   await expect.poll(() => off('Night walks')).toBeLessThan(1);
-  await tab('Jazz').click({ delay: 500 });
+  const lift = await hold(page, await atRest(tab('Jazz')));
   await expect(tab('Jazz')).toHaveCount(0);
+  await lift();
   await expect.poll(() => off('Night walks')).toBeLessThan(1);
 });
 

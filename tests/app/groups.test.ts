@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { message } from './calls';
 import { refuseDevices } from './devices';
 import { befriend, expect, test, type Person } from './fixtures';
+import { holdUntil } from './touch';
 
 const act = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 const openMessages = (page: Page) => page.getByRole('tab', { name: /^Messages/ }).press('Enter');
@@ -86,7 +87,7 @@ test('a group is muted, pinned and left; refused changes are told', async ({ new
   await openMessages(page);
   const rows = page.getByRole('button', { name: /·/ });
   await expect(rows).toHaveText([/^Ada/, /^Hikers/]);
-  await rowOf(page, 'Hikers').click({ button: 'left', delay: 700 });
+  await holdUntil(page.getByRole('button', { name: 'Pin', exact: true }), rowOf(page, 'Hikers'));
   await act(page, 'Pin');
   await expect(rows).toHaveText([/^Hikers/, /^Ada/]);
   await rowOf(page, 'Hikers').click();

@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { message } from './calls';
 import { expect, test, type Person } from './fixtures';
 import { chatOn } from './screens';
-import { atRest, hold } from './touch';
+import { holdUntil } from './touch';
 
 const tabOf = (page: Page) => page.getByRole('tab', { name: /^Messages/ });
 const openMessages = (page: Page) => tabOf(page).press('Enter');
@@ -10,11 +10,8 @@ const rows = (page: Page) => page.getByRole('button', { name: /·/ });
 const rowOf = (page: Page, name: string) => rows(page).filter({ hasText: name });
 const act = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
-async function openMenu(page: Page, row: Locator) {
-  const lift = await hold(page, await atRest(row));
-  await page.getByRole('button', { name: 'Clear chat' }).waitFor();
-  await lift();
-}
+const openMenu = (page: Page, row: Locator) =>
+  holdUntil(page.getByRole('button', { name: 'Clear chat' }), row);
 
 /** Each has written once, the last name last. */
 async function writeTo(me: Person, others: Person[]) {

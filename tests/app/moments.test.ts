@@ -147,7 +147,7 @@ test('a photo that the connection lost on its way comes by itself', async ({
   await page.route(new RegExp(media_id), (route) => route.abort());
   await openMoments(page);
   await expect(photo).toHaveCSS('visibility', 'hidden');
-  await page.unrouteAll();
+  await page.unrouteAll({ behavior: 'wait' });
   await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
 });
 

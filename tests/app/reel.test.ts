@@ -3,7 +3,7 @@ import { AuthClient } from '#/authClient';
 import { sampleSignIn } from '../../server/demo/world';
 import { expect, test as base } from './fixtures';
 import { openTab } from './screens';
-import { hold, middleOf } from './touch';
+import { hold, holdUntil, middleOf } from './touch';
 
 const test = base.extend<{ reel: Page }>({
   /** Somebody who has just opened the reel. */
@@ -206,11 +206,11 @@ test('a feed of one’s own is made, renamed and deleted', async ({ reel }) => {
     ((await line.boundingBox())?.x ?? 0) - ((await tab('Kitchen').boundingBox())?.x ?? 0);
   await expect.poll(offset).toBeCloseTo(6, 0);
 
-  await tab('Kitchen').click({ delay: 500 });
+  await holdUntil(button('Rename'), tab('Kitchen'));
   await button('Rename').click();
   await reel.getByLabel('Name of the feed').fill('Tea');
   await button('Save').click();
-  await tab('Tea').click({ delay: 500 });
+  await holdUntil(button('Delete feed'), tab('Tea'));
   await button('Delete feed').click();
   await button('Delete').click();
   await expect(tab('Tea')).toBeHidden();

@@ -284,7 +284,7 @@ test('a comment whose line hung while the story moved on is there again with its
   await expect(field).toHaveValue('');
   await button(page, 'Previous story').click();
   await expect(field).toHaveValue('So quiet');
-  await page.unrouteAll();
+  await page.unrouteAll({ behavior: 'wait' });
   await button(page, 'Send').click();
   await expect(field).toHaveValue('');
   await expect.poll(comments).toEqual(['So quiet']);
@@ -297,7 +297,7 @@ test('a comment whose line hung while the story moved on is there again with its
   await page.reload();
   await button(page, 'Ben').click();
   await expect(field).toHaveValue('And warm');
-  await page.unrouteAll();
+  await page.unrouteAll({ behavior: 'wait' });
   await button(page, 'Send').click();
   await expect.poll(comments).toEqual(['So quiet', 'And warm']);
 });

@@ -47,6 +47,13 @@ export async function hold(page: Page, at: Point): Promise<() => Promise<void>> 
   return () => touch(page, 'touchEnd', []);
 }
 
+/** A finger rests on something until what that opens is on show: a busy machine notices late how long it has. */
+export async function holdUntil(shown: Locator, target: Locator): Promise<void> {
+  const lift = await hold(target.page(), await atRest(target));
+  await shown.waitFor();
+  await lift();
+}
+
 /**
  * Presses what lies there twice within the page's own time: also on a busy machine both belong to one double tap. Or the
  * second time what lies somewhere else. A page that was `busy` hears of both fingers before the first one's click.
