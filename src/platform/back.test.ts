@@ -75,3 +75,15 @@ test('where back goes past untouched entries, it still closes what each touch ha
   expect([tab.page, open]).toEqual(['ours', []]);
   stop();
 });
+
+test('where no page lies before ours, the press after that which found nothing open leaves the tab', () => {
+  tab.entries = [{ page: 'ours', state: null, touched: false }];
+  tab.at = 0;
+  const stop = onBack(() => false);
+  page.dispatchEvent(new Event('popstate'));
+  for (const name of ['pointerdown', 'pointerup']) page.dispatchEvent(new Event(name));
+  expect(tab.at).toBeGreaterThan(1);
+  tab.go(-1);
+  expect(tab.at).toBe(0);
+  stop();
+});

@@ -11,6 +11,8 @@ const MOST = 2 * SPARES;
 
 let wired = false;
 let place = 0;
+/** A finger or key went down since the last move, and not to go back by Alt and an arrow: letting go ends a touch. */
+let touching = false;
 
 /** Escape asks the listeners too, but it never leaves the page. */
 export function onBack(listener: BackListener, place?: BackPlace): () => void {
@@ -25,7 +27,7 @@ function wire(): void {
   wired = true;
   place = currentPlace();
   window.addEventListener('popstate', moved);
-  window.addEventListener('pointerdown', addSpares, { capture: true, passive: true });
+  window.addEventListener('pointerdown', touched, { capture: true, passive: true });
   // An entry counts as touched only once the finger or the key is let go.
   for (const type of ['pointerup', 'keyup'])
     window.addEventListener(type, addTouched, { capture: true, passive: true });
@@ -33,17 +35,25 @@ function wire(): void {
   window.addEventListener('keydown', pressed, { capture: true });
 }
 
-function pressed(event: KeyboardEvent): void {
+function touched(): void {
+  touching = true;
   addSpares();
+}
+
+function pressed(event: KeyboardEvent): void {
+  touched();
+  if (event.altKey || event.metaKey) touching = false;
   if (event.key !== 'Escape' || event.isComposing) return;
   if (pressBack()) event.preventDefault();
 }
 
 function moved(): void {
+  touching = false;
   const before = place;
   place = currentPlace();
   if (place >= before) return;
-  if (!pressBack()) history.go(-place - 1);
+  // First to our own first entry: where no page lies before it, the browser's next press leaves.
+  if (!pressBack()) history.go(-place || -1);
   else if (place === 0) addSpares();
 }
 
@@ -53,7 +63,8 @@ function addSpares(): void {
 }
 
 function addTouched(): void {
-  if (place < MOST && hasBackListeners()) add();
+  if (touching && place < MOST && hasBackListeners()) add();
+  touching = false;
 }
 
 function add(): void {
@@ -62,5 +73,8 @@ function add(): void {
 }
 
 function currentPlace(): number {
-  return (history.state as { spare?: number } | null)?.spare ?? 0;
+  return (globalThis.history?.state as { spare?: number } | null | undefined)?.spare ?? 0;
 }
+
+// Loaded anew, the page has its entries still, also where nothing listens yet, as before a log-in.
+if (currentPlace() > 0) wire();
