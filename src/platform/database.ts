@@ -16,6 +16,8 @@ export async function inStore<T>(
     const asked = request(transaction.objectStore(name));
     // Safari may freeze a page that is left before it hears of the result: nobody could open the store until it is gone.
     transaction.commit?.();
+    // Its private windows refuse files, and then tell of such a transaction that it is complete.
+    asked.onerror = () => reject(asked.error);
     transaction.oncomplete = () => resolve(asked.result);
     transaction.onabort = () => reject(transaction.error);
   });

@@ -51,8 +51,10 @@ test('a kept document is read under the same address after a restart, until it i
 test('a browser that stores no blobs, as Safari in a private window, keeps a document all the same', async () => {
   const { put } = IDBObjectStore.prototype;
   vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, value, key) {
-    if (value instanceof Blob) throw new DOMException('Error preparing Blob data', 'UnknownError');
-    return put.call(this, value, key);
+    if (!(value instanceof Blob)) return put.call(this, value, key);
+    const refused = { error: new DOMException('Error preparing Blob data', 'UnknownError') } as IDBRequest;
+    queueMicrotask(() => refused.onerror?.(new Event('error')));
+    return refused;
   });
   const kept = await files.keepDocument('data:image/jpeg;base64,AQID', 'chatbg_1.jpg');
   vi.restoreAllMocks();
