@@ -13,13 +13,15 @@ export function playOrWait(element: HTMLMediaElement, onRefused: () => void): vo
   });
 }
 
-/** Every browser takes these for the user's touch. */
-const TOUCHES = ['touchend', 'mouseup', 'keydown'] as const;
+/** Every browser takes these for the user's touch, but not the end of a scroll. */
+const TOUCHES = ['touchend', 'mouseup', 'click', 'keydown'] as const;
+const hasTouched = () => navigator.userActivation?.isActive ?? true;
 
 /** The next touch or key, after which sound is allowed. Answers the function that ends the waiting. */
 export function onNextTouch(listener: () => void): () => void {
   const end = () => TOUCHES.forEach((name) => document.removeEventListener(name, told, true));
   const told = () => {
+    if (!hasTouched()) return;
     end();
     listener();
   };
@@ -74,7 +76,8 @@ export function endTone(): void {
   if (tones === 0) void context?.suspend();
 }
 
-function allowSound(): void {
+function allowSound({ type }: Event): void {
+  if (!hasTouched()) return;
   if (!context && 'AudioContext' in globalThis) void beginTone().resume().then(endTone);
   for (const kind of ['audio', 'video'] as const)
     while (spare[kind].length < READY[kind]) spare[kind].push(make(kind));
@@ -83,7 +86,8 @@ function allowSound(): void {
     if (!element.paused) continue;
     element.muted = !element.muted;
     element.muted = !element.muted;
-    unheard.delete(element);
+    // This one may have been a scroll after all: a tap ends in a click, too.
+    if (type !== 'touchend') unheard.delete(element);
   }
 }
 TOUCHES.forEach((name) => globalThis.document?.addEventListener(name, allowSound, true));
