@@ -64,8 +64,6 @@ export const SILENT: ClipSound = { seconds: 0 };
 const START_WAIT_MS = 1_200;
 const SEEK_WAIT_MS = 800;
 const REACHED_S = 0.35;
-/** A length that was rounded may be off by so much. */
-const ROUNDED_S = 1;
 
 export function createClip(first = SILENT, { onHeard, onEnd, ...options }: ClipRules = {}): Clip {
   let sound = first;
@@ -123,8 +121,7 @@ export function createClip(first = SILENT, { onHeard, onEnd, ...options }: ClipR
       return;
     }
     if (held) return state.set((now) => (now.held ? now : { ...now, playing: false, held }));
-    // Some browsers tell how far they have read a recording, which they play on past such an end.
-    if (duration && duration >= sound.seconds - ROUNDED_S) length = duration;
+    if (duration) length = duration;
     if (typeof currentTime !== 'number' || !hasArrived(currentTime)) return;
     if (lengthNow() > 0) onHeard?.(currentTime / lengthNow());
     stand(currentTime);
