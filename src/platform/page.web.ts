@@ -8,6 +8,12 @@ export function pageServer(): string | null {
 // Some browsers scroll the first rows of a list to where others stood before the page was loaded anew.
 if (typeof history !== 'undefined') history.scrollRestoration = 'manual';
 
+// A file that is dropped on the page would take its place.
+for (const name of ['dragover', 'drop'] as const)
+  globalThis.addEventListener?.(name, (event: DragEvent) => {
+    if (event.dataTransfer?.types.includes('Files')) event.preventDefault();
+  });
+
 export function onPageGone(listener: () => void): () => void {
   const leave = ({ persisted }: PageTransitionEvent) => {
     if (!persisted) listener();
