@@ -26,7 +26,15 @@ export async function pushPermission(): Promise<Permission> {
   return typeof Notification === 'undefined' ? 'granted' : toPermission(Notification.permission);
 }
 
-export async function askForPush(): Promise<Permission> {
+let asking: Promise<Permission> | null = null;
+
+/** Once for all accounts that wait for the answer. */
+export function askForPush(): Promise<Permission> {
+  asking ??= ask().finally(() => (asking = null));
+  return asking;
+}
+
+async function ask(): Promise<Permission> {
   const known = await pushPermission();
   if (known !== 'undetermined') return known;
   // Some browsers ask only right after a press; a touch that scrolled is none.
