@@ -16,6 +16,14 @@ export function pageReturn(): Promise<void> | null {
   return null;
 }
 
+/**
+ * Safari may freeze a page that is left while it starts, and bring it back without the answers that it waited for: it
+ * is loaded anew then, until the answered function is called. A phone's app starts in one go.
+ */
+export function restartOnReturn(): () => void {
+  return () => undefined;
+}
+
 /** The browser asks its user whether to leave the page while `isNeeded` says so. Nobody asks on a phone. */
 export function askBeforeLeaving(_isNeeded: () => boolean): () => void {
   return () => undefined;

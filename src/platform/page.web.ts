@@ -34,6 +34,14 @@ globalThis.addEventListener?.('pagehide', () => {
 });
 export const pageReturn = () => returning;
 
+export function restartOnReturn(): () => void {
+  const restart = ({ persisted }: PageTransitionEvent) => {
+    if (persisted) location.reload();
+  };
+  window.addEventListener('pageshow', restart);
+  return () => window.removeEventListener('pageshow', restart);
+}
+
 export function askBeforeLeaving(isNeeded: () => boolean): () => void {
   const ask = (event: BeforeUnloadEvent) => {
     if (isNeeded()) event.preventDefault();

@@ -1,7 +1,10 @@
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { restartOnReturn } from '#/platform/page';
 
 /** Stands while the app's font loads. */
 export function Splash() {
+  useEffect(restartOnReturn, []);
   return <View style={styles.page} />;
 }
 
