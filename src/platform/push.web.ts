@@ -14,6 +14,7 @@ export const pushPlatform: 'android' | 'web' = 'web';
 
 let server = '';
 let polling = false;
+let naming: Promise<string> | null = null;
 let isShown: (data: PushRecord, inFront: boolean) => boolean = (_, inFront) => !inFront;
 const listeners = new Set<(data: PushRecord) => void>();
 const tapListeners = new Set<(tap: Tap) => void>();
@@ -52,7 +53,9 @@ function nextPress(): Promise<void> {
 
 /** An open page asks our own server for pushes to this device. Whoever knows the device's name can read them. */
 export async function devicePushToken(address: string): Promise<string> {
-  const device = await deviceName();
+  // Accounts that ask at once mustn't each make a name: this page listens to one.
+  naming ??= deviceName().finally(() => (naming = null));
+  const device = await naming;
   server = address.replace(/\/$/, '');
   if (!polling) follow(device);
   return device;
