@@ -142,6 +142,18 @@ test('messages that were read further up stand at once when their reader comes b
   expect(await faint.jsonValue()).toEqual([]);
 });
 
+test('a quote leads to its message, however far back it is', async ({ friends }) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  const say = (text: string) => ben.account.call('/dm/send', message(ada.account, text));
+  const { message: first } = await say('Shall we meet at six?');
+  for (let n = 1; n <= 80; n += 1) await say(`Line ${n}`);
+  await ben.account.call('/dm/send', { ...message(ada.account, 'Remember?'), reply_to: first.id });
+  await openChat(ada, ben.account);
+  await expect(said(ada.page, 'Line 25')).toHaveCount(1);
+  await press(ada.page, 'Quoted message');
+  await expect(said(ada.page, 'Line 1')).toBeInViewport();
+});
+
 test('photos and voices arrive, open and play', async ({ friends }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
   await bothOpen(ada, ben);

@@ -22,8 +22,8 @@ import { ScrollToBottomButton, type BottomButton } from './ScrollToBottomButton'
 
 export interface ListHandle {
   toNewest(): void;
-  /** Brings a row into the middle; false when it isn't there. */
-  toRow(id: string): boolean;
+  /** Brings a row into the middle, of which `onReached` tells; false when it isn't there. */
+  toRow(id: string, onReached?: () => void): boolean;
   /** For what is about to change the room below the list: the rows that are read stay where they are. */
   holdPlace(): () => void;
 }
@@ -52,6 +52,7 @@ const LONGEST_REFRESH_MS = 700;
 const HOLDS_AT_MS = [60, 200, 450, 800];
 const FAR_FROM_NEWEST = 90;
 const SLIPPED = 70;
+const SEARCH = { stepMs: 300, mostSteps: 30 };
 
 /** The messages of a chat, the newest at the lower edge. What is drawn anew never takes the reader elsewhere. */
 export function MessageList({
@@ -73,22 +74,38 @@ export function MessageList({
   const [opening] = useState(() => createStore(true));
   const rest = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(rest.current), []);
+  const search = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const endSearch = () => clearTimeout(search.current);
+  useEffect(() => endSearch, []);
+  const isTooFar = useRef(false);
   useEffect(() => readUpwards(list.current), []);
 
+  const latest = useRef(rows);
+  useEffect(() => void (latest.current = rows), [rows]);
+  /**
+   * Rows that lie far back are drawn only on the way there, which takes several steps. Others may come or go meanwhile,
+   * and a chat that closes keeps only its newest.
+   */
+  function seek(id: string, onReached?: () => void, steps = SEARCH.mostSteps): boolean {
+    endSearch();
+    const index = latest.current.findIndex((row) => row.id === id || row._key === id);
+    if (index < 0) return false;
+    guard.current?.own(600);
+    isTooFar.current = false;
+    list.current?.scrollToIndex({ index, viewPosition: 0.5, animated: true });
+    if (!isTooFar.current) onReached?.();
+    else if (steps > 0) search.current = setTimeout(() => seek(id, onReached, steps - 1), SEARCH.stepMs);
+    return true;
+  }
   function toNewest() {
+    endSearch();
     setAway(false);
     guard.current?.own();
     list.current?.scrollToOffset({ offset: 0, animated: false });
   }
   useImperativeHandle(ref, () => ({
     toNewest,
-    toRow(id) {
-      const index = rows.findIndex((row) => row.id === id || row._key === id);
-      if (index < 0) return false;
-      guard.current?.own(600);
-      list.current?.scrollToIndex({ index, viewPosition: 0.5, animated: true });
-      return true;
-    },
+    toRow: (id, onReached) => seek(id, onReached),
     holdPlace() {
       const offset = guard.current?.offset() ?? 0;
       if (offset < FAR_FROM_NEWEST) return () => undefined;
@@ -111,7 +128,10 @@ export function MessageList({
     clearTimeout(rest.current);
     rest.current = setTimeout(() => onMoving(false), RESTS_AFTER_MS);
   }
-  const touched = () => guard.current?.touched();
+  function touched() {
+    endSearch();
+    guard.current?.touched();
+  }
   return (
     <RevealArea>
       <View
@@ -142,12 +162,15 @@ export function MessageList({
             }}
             {...(isAway && KEEPS_PLACE)}
             scrollEventThrottle={48}
-            onScrollBeginDrag={() => guard.current?.drag(true)}
+            onScrollBeginDrag={() => {
+              endSearch();
+              guard.current?.drag(true);
+            }}
             onScrollEndDrag={() => guard.current?.drag(false)}
             onMomentumScrollBegin={() => guard.current?.fling(true)}
             onMomentumScrollEnd={() => guard.current?.fling(false)}
             onScrollToIndexFailed={({ averageItemLength, index }) => {
-              guard.current?.own(600);
+              isTooFar.current = true;
               const offset = Math.max(0, averageItemLength * index - 120);
               list.current?.scrollToOffset({ offset, animated: true });
             }}

@@ -89,7 +89,7 @@ export function ThreadMessages({ chat, open, token, meUsername, list, faint, onO
         setShot(held);
       },
       showLikes: setLikesOf,
-      jumpTo: (id) => list.current?.toRow(id) && setTarget({ id }),
+      jumpTo: (id) => list.current?.toRow(id, () => setTarget({ id })),
       view: setViewed,
       openAlbum: ({ key }) => setAlbum(key),
       openPost(shared) {
