@@ -160,10 +160,15 @@ test('photos and voices arrive, open and play', async ({ friends }) => {
 
   // The connection fails for a moment: the photo comes by itself.
   await ben.page.route(/\/media\/[^/]+\?/, (route) => route.abort(), { times: 1 });
-  await press(ada.page, 'Attach');
-  const choosing = ada.page.waitForEvent('filechooser');
-  await press(ada.page, 'Choose from gallery');
-  await (await choosing).setFiles(join(__dirname, 'media', 'photo.jpg'));
+  const choose = async () => {
+    await press(ada.page, 'Attach');
+    const choosing = ada.page.waitForEvent('filechooser');
+    await press(ada.page, 'Choose from gallery');
+    return choosing;
+  };
+  // Older browsers don't tell that this one is left without a choice.
+  await choose();
+  await (await choose()).setFiles(join(__dirname, 'media', 'photo.jpg'));
   const photo = rowsOf(ben.page).getByRole('button', { name: 'Photo' });
   await photo.waitFor();
   await expect(rowsOf(ben.page).locator('img[src^="blob:"]')).toBeAttached();

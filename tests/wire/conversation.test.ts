@@ -25,7 +25,10 @@ const photo = () => ({
   uri: URL.createObjectURL(new Blob([`photo ${Math.random()}`])),
   mimeType: 'image/png',
 });
-vi.mock('#/platform/picker', () => ({ openLibrary: async () => [photo(), photo()] }));
+vi.mock('#/platform/picker', () => ({
+  mayStaySilent: false,
+  openLibrary: async () => [photo(), photo()],
+}));
 
 const server = withServer();
 let network: Awaited<ReturnType<typeof startProxy>>;

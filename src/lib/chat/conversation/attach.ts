@@ -5,6 +5,7 @@ import {
   type MediaPick,
 } from '#/lib/pictures/pickImage';
 import { openFile } from '#/platform/files';
+import { mayStaySilent } from '#/platform/picker';
 import { errorText } from '../../errorText';
 import { showToast } from '../../toastBus';
 import { ALBUM_LIMIT_TEXT, ALBUM_MAX, albumTag, newAlbumId } from '../albums';
@@ -42,10 +43,12 @@ export function createAttach<Head>(core: ChatCore<Head>, send: (files: Attachmen
 
   return async (source: AttachSource): Promise<void> => {
     if (busy) return;
-    busy = rules.onePickAtATime;
+    // A file dialog that is left without a choice may never say so.
+    busy = rules.onePickAtATime && !mayStaySilent;
     change(core, { status: '' });
     try {
       const picks = await pick(source);
+      busy = rules.onePickAtATime;
       const reasons: string[] = [];
       const fit: MediaPick[] = [];
       for (const item of picks) {
