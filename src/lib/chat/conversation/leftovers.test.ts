@@ -119,6 +119,23 @@ test.each([
   stop();
 });
 
+test('after a restart all that was not sent stands in the order in which it was made', async () => {
+  const made = (at: number) => ({ state: 'failed', created_at: Date.now() / 1000 - 60 + at });
+  leave(
+    'd|u2',
+    { text: 'Look', ...made(1) },
+    { ...VOICE, page: 'before', ...made(2) },
+    { text: 'So?', ...made(3) },
+  );
+  withBo();
+  await pass();
+  expect(
+    withBo()
+      .get()
+      .rows.map(({ kind, text }) => text || kind),
+  ).toEqual(['Look', 'voice', 'So?']);
+});
+
 test('a text that came back and is finished on its line is one new text', async () => {
   vi.mocked(social.groupSend).mockRejectedValueOnce(new NoAnswer('No network'));
   const chat = inGroup();

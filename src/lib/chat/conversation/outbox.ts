@@ -320,7 +320,12 @@ async function takeIn(
     );
     if (back.length === 0) continue;
     const left = back.map((message) => asLeft(key, { ...message, page }));
-    waiting.set(key, [...left, ...(waiting.get(key) ?? [])]);
+    // Files come back after texts that were written later.
+    const all = [...left, ...(waiting.get(key) ?? [])];
+    waiting.set(
+      key,
+      all.sort((a, b) => a.created_at - b.created_at),
+    );
     keys.push(key);
   }
   changed.emit();
