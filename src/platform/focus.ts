@@ -16,6 +16,11 @@ export function goesByKeys(): boolean {
   return false;
 }
 
+/** Whether a finger was used last: a field that gets the focus then brings the keyboard up. */
+export function goesByTouch(): boolean {
+  return true;
+}
+
 /** Moves the keyboard's focus to what took the place of the button or field that had it. */
 export function focusIfLost(_view: View | Text | null): void {}
 

@@ -132,6 +132,10 @@ export function goesByKeys(): boolean {
   return pressedBy === 'key';
 }
 
+export function goesByTouch(): boolean {
+  return pressedBy !== 'key' && pressedBy !== 'mouse';
+}
+
 export function focusIfLost(view: View | Text | null): void {
   const element = view as HTMLElement | null;
   if (!element || !isLost()) return;
