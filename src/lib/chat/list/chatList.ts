@@ -213,7 +213,7 @@ function createChatList(token: string): ChatList {
     moveByThreads(token, all);
     if (isUpdated) moveByNames(token, all);
     isUpdated = false;
-    if (dms.chats.length > 0 || before.chats.length === 0) keep(rows);
+    if (dms.chats.length > 0 || rows.chats.length === 0) keep(rows);
     await takeRecent(dms.recent, asked);
   }
 
