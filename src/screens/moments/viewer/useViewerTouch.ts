@@ -19,9 +19,10 @@ interface Hold {
   zoom: number;
   x: number;
   y: number;
-  /** Since the first finger came down. */
+  /** Where the drag began; moved along when a finger joins or leaves. */
   first: Point;
   moved: number;
+  /** Two fingers came down together, or a second one on a photo. */
   pinched: boolean;
   last: { y: number; at: number };
   /** Points a millisecond. */
@@ -71,12 +72,13 @@ export function useViewerTouch({ zooms, onTap, onThrow }: Owner) {
   function begin(event: GestureResponderEvent) {
     const from = fingersOf(event);
     const held = hold.current;
+    const jump = held ? from.middle.y - held.last.y : 0;
     hold.current = {
       from,
       ...now.current,
-      first: held?.first ?? from.middle,
+      first: held ? { ...held.first, y: held.first.y + jump } : from.middle,
       moved: held?.moved ?? 0,
-      pinched: held?.pinched === true || (zooms && from.count > 1),
+      pinched: held?.pinched === true || (from.count > 1 && (zooms || (held?.moved ?? 0) < TAP_PX)),
       last: { y: from.middle.y, at: event.nativeEvent.timestamp },
       speed: 0,
     };
@@ -112,6 +114,7 @@ export function useViewerTouch({ zooms, onTap, onThrow }: Owner) {
       const far = Math.abs(held.last.y - held.first.y) > THROW.px;
       return far || Math.abs(held.speed) > THROW.speed ? onThrow() : dropBack();
     }
+    dropBack();
     if (now.current.zoom < KEEPS_FROM) unzoom();
   }
 
