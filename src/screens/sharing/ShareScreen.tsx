@@ -126,8 +126,8 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
   // A second press may still reach a sheet that is on its way out.
   async function sendToFriends() {
     if (!open) return;
-    onShared(picked.length);
     showToast('Sent');
+    onShared(picked.length);
     onClose();
     const post = chatMessage(shared, written(message));
     let found = 0;

@@ -93,7 +93,10 @@ function Sheets({ sheet, last, ...props }: Props & { last: MomentSheet }) {
         kind="moment"
         open={isOpen('share')}
         post={post}
-        onShared={actions.addShares}
+        onShared={(people) => {
+          actions.addShares(people);
+          if (people > 0) showToast(people > 1 ? `Sent to ${people} people` : 'Sent', 1_800);
+        }}
       />
       <AnalyticsScreen post={isOpen('analytics') ? post : null} kind="moment" token={token} onClose={close} />
       <ReportScreen
