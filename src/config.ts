@@ -28,8 +28,9 @@ const RELAY_SECRET = process.env.EXPO_PUBLIC_RELAY_SECRET || '';
 export const SUPPORT_EMAIL = process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@kivo.example';
 /** Where administrators file a confirmed case of child abuse. */
 export const CHILD_SAFETY_SITE = process.env.EXPO_PUBLIC_CHILD_SAFETY_SITE || 'report.childsafety.example';
-/** The address of the website, where profiles, the terms, the privacy policy and the public rules are read. */
+/** The address of the website, where the terms, the privacy policy and the public rules are read. */
 export const WEB_HOST = webAddress(process.env.EXPO_PUBLIC_WEB_HOST || 'kivo.example');
+const PROFILE_HOST = process.env.EXPO_PUBLIC_PROFILE_HOST || '';
 
 export const DEFAULT_SERVER_URL = namedServer ?? NO_SERVER;
 /** Neither a page nor the build names a server: that is up to the user. */
@@ -46,6 +47,11 @@ let serverRelays: IceServer[] = [];
 let server = 0;
 /** By token: the server of each session that calls were made for. */
 const serverOf = new Map<string, number>();
+
+/** Where everybody can read profiles: at the server itself, unless a website shows them. */
+export function profileAddress(username: string): string {
+  return PROFILE_HOST ? `${webAddress(PROFILE_HOST)}/@${username}` : serverAddress(`/@${username}`);
+}
 
 export function serverAddress(path: string): string {
   return SERVER_URL.replace(/\/$/, '') + path;

@@ -1,10 +1,5 @@
-import { WEB_HOST } from '#/config';
-
-/** Where everybody can read a profile. */
-export function profileLink(username: string): string {
-  return `${WEB_HOST}/@${username}`;
-}
+import { profileAddress } from '#/config';
 
 export function profileShareText(username: string): string {
-  return `Check out @${username} on Kivo\n${profileLink(username)}`;
+  return `Check out @${username} on Kivo\n${profileAddress(username)}`;
 }

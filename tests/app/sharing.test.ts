@@ -48,7 +48,9 @@ test('a profile goes to several people, and to the one it did not reach only whe
   expect(sent.toSorted()).toEqual(['xaver', 'yara', 'yara', 'zoe']);
   for (const person of people) {
     const { messages } = await person.call('/dm/open', { username: account.user.username, peek: true });
-    expect(messages.filter(({ text }) => text.startsWith('Check out @wanda on Kivo'))).toHaveLength(1);
+    const links = messages.flatMap(({ text }) => /^Check out @wanda on Kivo\n(.*)/.exec(text)?.[1] ?? []);
+    expect(links).toHaveLength(1);
+    expect(await (await fetch(links[0]!)).text()).toContain('Wanda');
   }
 });
 

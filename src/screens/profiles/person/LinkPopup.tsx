@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useTheme } from '#/components/theme';
-import { profileLink } from '#/lib/profileLink';
+import { profileAddress } from '#/config';
 import { share } from '#/platform/share';
 import { CardButton, PopupCard } from './PopupCard';
 
@@ -13,7 +13,7 @@ interface Props {
 /** The link to a profile, to be copied by hand. */
 export function LinkPopup({ open, username, onClose }: Props) {
   const theme = useTheme();
-  const link = profileLink(username);
+  const link = profileAddress(username);
   function pass() {
     onClose();
     share({ message: link }).catch(() => undefined);
