@@ -140,6 +140,8 @@ export function createCommentList(token: string, postId: string, api: CommentCal
         isOpen = false;
         stopLooks();
         clearTimeout(timer);
+        // The next opening shows it in its place.
+        change((held) => held.map((item) => (item._fly ? { ...item, _fly: false } : item)));
       };
     },
 
