@@ -32,6 +32,8 @@ export function CallTiles({ me, view, video, onManage }: Props) {
   const [width, setWidth] = useState(0);
   const tiles = [ownTile(me, useMyFace(), view), ...view.tiles.map(withLabel)];
   const large = tiles.find(({ user_id }) => user_id === focused);
+  // Whoever comes back later isn't large again.
+  if (focused && !large) setFocused(null);
   const columns = tiles.length === 1 ? 1 : tiles.length < 5 ? 2 : 3;
   const tile = (shown: ShownTile, avatar: number, style: StyleProp<ViewStyle>) => (
     <Tile
