@@ -71,6 +71,7 @@ export const FriendEntry = memo(
 const styles = StyleSheet.create({
   /** The face beneath would shine through a paler one. */
   pressed: { transform: [{ scale: 0.94 }] },
-  heart: { position: 'absolute', top: -16, right: 2 },
+  /** The strip cuts off what rises above it. */
+  heart: { position: 'absolute', top: 10, right: 2 },
   liked: { top: -8, right: -6 },
 });

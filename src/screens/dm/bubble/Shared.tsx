@@ -93,7 +93,13 @@ function Author({ person, onOpen }: { person: UserSummary; onOpen: (person: Pers
       onPress={() => person.username && onOpen(person)}
       style={styles.author}
     >
-      <Avatar name={person.name} size={24} avatarKind={person.avatar_kind} avatarRef={person.avatar_ref} />
+      <Avatar
+        name={person.name}
+        size={24}
+        avatarKind={person.avatar_kind}
+        avatarRef={person.avatar_ref}
+        ring={person.ring}
+      />
       <Text numberOfLines={1} style={[styles.username, { color: text }]}>
         {person.username}
       </Text>
