@@ -38,7 +38,11 @@ interface Props {
   onPostingStart: () => void;
 }
 
-const VOICE_STORY = { ...STORY_TAKE, longest: STORY_VOICE_MAX_SECONDS };
+const VOICE_STORY = {
+  ...STORY_TAKE,
+  longest: STORY_VOICE_MAX_SECONDS,
+  texts: { notStarted: 'Microphone unavailable' },
+};
 
 /** From a photo, a video, a voice or somebody's post to a story. Every opening starts afresh. */
 export function StoryCreator({ open, ...rest }: Props) {
