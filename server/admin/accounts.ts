@@ -8,7 +8,7 @@ import { timeOutOf, type Account } from '../sessions';
 import { captionOf } from './evidence';
 
 const PEOPLE_PAGE = 30;
-const OVERVIEW_MOST = 50;
+const OVERVIEW_MOST = 300;
 
 export function accounts(core: Core): void {
   const { route, db, people, content } = core;
