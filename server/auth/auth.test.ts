@@ -158,6 +158,8 @@ describe('a second factor', () => {
 describe('a forgotten password', () => {
   test('is replaced with a code, and the phone that did it stays signed in', async () => {
     const { token } = await server.newAccount('Hal');
+    for (let tries = 0; tries < 20; tries += 1) await why(client.login('hal', 'a guess of it'));
+    expect(await why(client.login('hal', PASSWORD))).toMatch(/tried too often/);
     await client.forgotStart('hal@example.com');
     const { ticket } = await client.forgotVerify('hal@example.com', server.codeFor('hal@example.com'));
     await client.forgotComplete(ticket, 'another-password');

@@ -38,8 +38,11 @@ export function passwords({ openRoute, slowOpenRoute, slowRoute, db, limits, peo
     owner();
     const password = await hashPassword(next, network);
     db.write(() => {
-      db.run('UPDATE accounts SET password = ? WHERE id = ?', password, owner());
+      const id = owner();
+      db.run('UPDATE accounts SET password = ? WHERE id = ?', password, id);
       proofs.spendTicket(ticket, 'reset done');
+      // Whoever forgot the old one may have been locked out for trying others.
+      limits.guessed(`password ${id}`, network);
     });
     return {};
   });
