@@ -28,9 +28,12 @@ export function readDraft(
   body: { [Field in DraftFields]?: unknown },
 ): Draft {
   const quoted = check.optionalId(body.reply_to, 'The message that you answer');
+  const answered = quoted === null ? undefined : messageById(db, quoted);
+  if (answered && answered.chat_id !== view.chat) refuse(404, GONE);
   // A quote shows its words: what the sender can't read any more, or never could, isn't theirs to quote. The message
-  // goes out without it, as another of their phones may have cleared the chat while it waited.
-  const isReadable = quoted !== null && messageIn(db, view.chat, quoted).created_at > view.clearedBefore;
+  // goes out without it, as while it waited another of their phones may have cleared the chat, or the quoted one may have
+  // gone with its author's account.
+  const isReadable = answered !== undefined && answered.created_at > view.clearedBefore;
   const mediaKind = mediaKindOf(kind);
   return {
     kind,

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { social } from '#/social';
+import { PASSWORD } from '../server';
 import { friends, newPhone, secondPhone, type Phone } from './phone';
 import { withServer } from './server';
 
@@ -136,6 +137,14 @@ test('admins look after the group, within their rights', async () => {
     await expect(social.groupCreate(anna.token, 'More', [gone])).rejects.toThrow('User not found');
   }
   await expect(social.groupCreate(carl.token, 'Ours', [anna.id])).rejects.toThrow(/can't add/);
+});
+
+test('an answer to somebody whose account is gone since goes out without the quote', async () => {
+  const { ben, carl, id } = await table();
+  const { message } = await social.groupSend(carl.token, id, 'who brings what?');
+  await social.deleteAccount(carl.token, { password: PASSWORD });
+  const answer = await social.groupSend(ben.token, id, 'mangoes', { reply_to: message.id });
+  expect(answer.message).toMatchObject({ text: 'mangoes', reply: null });
 });
 
 test('strangers reach nobody through a group who is private, or has left one of theirs', async () => {
