@@ -120,6 +120,13 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
       // The user comes from another app: the others end their connections to the one before.
       emit(call.pages.keys(), { type: 'group_call_leave', group_id: groupId, user_id: user });
     }
+    // An app that reads its events late would take those of an earlier call for news of this one, such as its end.
+    db.run(
+      `DELETE FROM events WHERE account_id = ? AND json_extract(body, '$.group_id') = ?
+         AND (json_extract(body, '$.type') LIKE 'group_call%' OR json_extract(body, '$.type') = 'group_signal')`,
+      user,
+      groupId,
+    );
     // The user's other apps stop ringing, or leave the call.
     emit(user, { type: 'group_call_end', group_id: groupId }, page);
     const others = [...call.pages.keys()];

@@ -306,6 +306,18 @@ describe('a call in a group', () => {
     expect(await types(bodil)).toEqual(['group_call_leave', 'group_call_join']);
   });
 
+  test('is not taken for over by who hung up, called again at once and hears of the first call late', async () => {
+    const { anna, bodil, group_id } = await group('redial');
+    const tablet = await secondApp(anna);
+    await social.groupCallStart(anna.token, group_id);
+    await social.groupCallLeave(anna.token, group_id);
+    await social.groupCallStart(anna.token, group_id);
+    const types = async (app: App) => (await app.heard()).map(({ type }) => type);
+    expect(await types(anna)).toEqual([]);
+    expect(await types(tablet)).toEqual(['group_call_end']);
+    expect(await types(bodil)).toEqual(['group_call_invite', 'group_call_end', 'group_call_invite']);
+  });
+
   test('stops ringing on the other devices of who came, and where the group is gone', async () => {
     const { anna, bodil, carl, group_id } = await group('eight');
     const tablet = await secondApp(bodil);
