@@ -289,6 +289,20 @@ test('the row of stories stays as it is for as long as one of them is on show', 
   expect(feed.state.get().groups).toBe(groups);
 });
 
+test('an older answer that comes late doesn’t bring back the stories of before', async () => {
+  await (await load()).ask.answer(['1']);
+  const before = [{ author: { username: 'bo' }, items: [{}] }] as StoryGroup[];
+  const after: StoryGroup[] = [];
+  let late = (_: { groups: StoryGroup[] }) => {};
+  server.tray.mockReturnValueOnce(new Promise((resolve) => (late = resolve)));
+  const first = feed.loadStories();
+  server.tray.mockResolvedValueOnce({ groups: after });
+  await feed.loadStories();
+  late({ groups: before });
+  await first;
+  expect(feed.state.get().groups).toBe(after);
+});
+
 test('what could not be loaded says so, and comes once the server is back', async () => {
   const groups = [{ author: { username: 'bo' }, items: [{}] }] as StoryGroup[];
   server.tray.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce({ groups });

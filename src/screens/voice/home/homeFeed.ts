@@ -4,7 +4,7 @@ import type { StoryGroup } from '#/contract/stories';
 import type { UserSummary } from '#/contract/user';
 import { withAge } from '#/lib/posts/age';
 import { createFeedTracker, type FeedTracker } from '#/lib/posts/feedTracker';
-import { onServerBack } from '#/lib/serverBack';
+import { createLoader } from '#/lib/serverBack';
 import { onNewLook } from '#/lib/newLooks';
 import { isOverlayOpen, onOverlays } from '#/lib/overlayCount';
 import { onVoicePublished } from '#/lib/posts/postEvents';
@@ -104,25 +104,21 @@ export function createHomeFeed(): HomeFeed {
     }, CALM_MS);
   }
 
-  let missesStories = false;
-  const stopBack = onServerBack(() => missesStories && void loadStories());
-  async function loadStories() {
-    const mine = token;
-    if (!mine) return;
-    missesStories = false;
-    const reply = await social.storyTray(mine).catch(() => null);
-    if (mine !== token) return;
-    if (!reply) {
-      missesStories = true;
-      return;
-    }
-    const groups = reply.groups ?? [];
-    // People whose stories were watched move back in the row, but only once the viewer has closed.
-    await whenStoriesAreGone();
-    if (mine !== token) return;
-    change({ groups });
-    prefetchStoryGroups(groups);
-  }
+  const stories = createLoader(
+    async () => {
+      const { groups } = await social.storyTray(token ?? '');
+      // People whose stories were watched move back in the row, but only once the viewer has closed.
+      await whenStoriesAreGone();
+      return groups ?? [];
+    },
+    (groups) => {
+      change({ groups });
+      prefetchStoryGroups(groups);
+    },
+  );
+  const loadStories = async () => {
+    if (token) await stories.load();
+  };
 
   const stopLooks = onNewLook((author) => {
     const isTheirs = (group: StoryGroup) => group.author.user_id === author.user_id;
@@ -140,6 +136,7 @@ export function createHomeFeed(): HomeFeed {
       if (next !== token && token) {
         // What was heard goes out under the account that heard it.
         void tracker.flush(true);
+        stories.stop();
         change({ ...NO_POSTS, groups: [] });
       }
       token = next;
@@ -173,7 +170,7 @@ export function createHomeFeed(): HomeFeed {
       clearTimeout(calm);
       tracker.dispose();
       list.dispose();
-      stopBack();
+      stories.stop();
       stopLooks();
       token = null;
     },
