@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Empty } from '#/components/page/Empty';
 import { Icon } from '#/components/icons/Icon';
@@ -7,7 +7,7 @@ import { Sheet } from '#/components/sheets/Sheet';
 import { useTheme } from '#/components/theme';
 import type { Playlist } from '#/contract/playlists';
 import { errorText } from '#/lib/errorText';
-import { loadSurely } from '#/lib/serverBack';
+import { createLoader } from '#/lib/serverBack';
 import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
 import { useWriting, type Writing } from '#/lib/useWriting';
@@ -119,7 +119,6 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
   const [error, setError] = useState('');
   const [busyId, setBusyId] = useState<string | null>(null);
   const [creating, setCreating] = useState(false);
-  const [reloads, setReloads] = useState(0);
   const [shownFor, setShownFor] = useState('');
   const opening = open ? `${token} ${postId}` : '';
   if (opening !== shownFor) {
@@ -128,21 +127,27 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
   }
   const startHere = usePlace(opening);
 
+  const loader = useMemo(
+    () =>
+      createLoader(
+        () => Promise.all([social.myPlaylists(token), social.playlistsContaining(token, postId)]),
+        ([{ playlists = [] }, { ids = [] }]) => {
+          setRows(playlists);
+          setError('');
+          setWithin(new Set(ids));
+        },
+        (failure) => {
+          setRows(null);
+          setError(errorText(failure, 'Could not load your playlists'));
+        },
+      ),
+    [token, postId],
+  );
   useEffect(() => {
     if (!open) return;
-    return loadSurely(
-      () => Promise.all([social.myPlaylists(token), social.playlistsContaining(token, postId)]),
-      ([{ playlists = [] }, { ids = [] }]) => {
-        setRows(playlists);
-        setError('');
-        setWithin(new Set(ids));
-      },
-      (failure) => {
-        setRows(null);
-        setError(errorText(failure, 'Could not load your playlists'));
-      },
-    );
-  }, [open, token, postId, reloads]);
+    void loader.load();
+    return loader.stop;
+  }, [open, loader]);
 
   const changeCount = (id: string, change: (count: number | undefined) => number) =>
     setRows(
@@ -166,6 +171,7 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
         changeCount(id, (count = 0) => count + 1);
         showToast(`Added to "${title}"`);
       }
+      loader.changed();
     } catch (failure) {
       (isStillHere() ? setError : showToast)(errorText(failure, 'Something went wrong'));
     }
@@ -186,9 +192,8 @@ function usePlaylists({ open, token, postId }: Omit<Props, 'onClose'>) {
       );
       const made = { id, name, cover_media_id, count: 1 };
       setRows((held) => [made, ...(held ?? []).filter((row) => row.id !== id)]);
-      // The other playlists aren't loaded yet.
-      if (!rows) setReloads(reloads + 1);
       setWithin((held) => new Set([...held, id]));
+      loader.changed();
       showToast(`Created "${name}"`);
       return true;
     } catch (failure) {
