@@ -10,8 +10,15 @@ const server = vi.hoisted(() => ({
   /** The pins that were sent, for the test to answer. */
   pins: [] as { on: boolean; answer: () => void }[],
   slow: false,
+  covers: [] as (string | null)[],
 }));
 vi.mock('#/lib/toastBus', () => ({ showToast: (text: string) => server.toasts.push(text) }));
+vi.mock('#/media', () => ({
+  uploadMedia: async (_token: string, { uri }: { uri: string }) => {
+    if (uri === 'large') await new Promise((resolve) => setTimeout(resolve, 50));
+    return { media_id: uri };
+  },
+}));
 vi.mock('#/social', () => {
   const answer = async () => {
     if (server.refuses) throw new Error('No connection');
@@ -28,7 +35,10 @@ vi.mock('#/social', () => {
       removeFromPlaylist: answer,
       renamePlaylist: answer,
       pinPlaylist: (_token: string, _playlist: string, on: boolean) => pin(on),
-      setPlaylistCover: answer,
+      setPlaylistCover: (_token: string, _playlist: string, cover: string | null) => (
+        server.covers.push(cover),
+        answer()
+      ),
     },
   };
 });
@@ -134,4 +144,10 @@ test('a name needs more than blanks, and a refused one says why', async () => {
   server.refuses = true;
   expect(await page.rename('Evenings')).toBe(false);
   expect(page.state.get()).toMatchObject({ name: 'Mornings', busy: false, error: 'No connection' });
+});
+
+test('the cover that was chosen last stays, also when an earlier one takes longer to upload', async () => {
+  const pick = (uri: string) => page.pickCover({ uri, width: 1, height: 1 });
+  await Promise.all([pick('large'), pick('small')]);
+  expect([server.covers.at(-1), page.state.get().cover]).toEqual(['small', 'small']);
 });

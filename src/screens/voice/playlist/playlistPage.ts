@@ -72,6 +72,8 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
     pinning.delete(id);
   }
 
+  /** Counts the choices of a cover: the last one stays, however long an earlier photo takes to upload. */
+  let covers = 0;
   async function setCover(cover: string | null) {
     await social.setPlaylistCover(token, playlist.id, cover);
     change({ cover });
@@ -155,16 +157,18 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
       }
     },
     async pickCover(photo: PickedAsset) {
+      const mine = ++covers;
       change({ busy: true, error: '' });
       try {
         const { media_id } = await uploadMedia(token, { type: 'image', mimeType: 'image/jpeg', ...photo });
-        await setCover(media_id);
+        if (mine === covers) await setCover(media_id);
       } catch (error) {
         report(error, 'Could not change the cover');
       }
       change({ busy: false });
     },
     async removeCover() {
+      covers += 1;
       change({ busy: true, error: '' });
       await setCover(null).catch((error: unknown) => report(error, 'Could not remove the cover'));
       change({ busy: false });
