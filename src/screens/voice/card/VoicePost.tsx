@@ -35,7 +35,8 @@ import { usePostActions } from './usePostActions';
 
 /** How a list plays its cards one after the other. */
 export interface VoicePostHandle {
-  play: () => void;
+  /** Answers whether it can be heard: a covered voice stays silent. */
+  play: () => boolean;
   pause: () => void;
 }
 
@@ -86,7 +87,19 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
     onDeleted: props.onDeleted,
   });
 
-  useImperativeHandle(ref, () => ({ play: () => playback.start(), pause: playback.pause }), [playback]);
+  const isShown = revealed || !post.blurred;
+  const canPlay = isShown && !!post.mediaId;
+  useImperativeHandle(
+    ref,
+    () => ({
+      play() {
+        if (canPlay) void playback.start();
+        return canPlay;
+      },
+      pause: playback.pause,
+    }),
+    [playback, canPlay],
+  );
   const heard = useEffectEvent((fraction: number) => tracker?.listen(id, fraction));
   const finished = useEffectEvent(() => props.onFinish?.());
   useEffect(
@@ -136,7 +149,7 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
             onOpen={openAuthor}
             onMenu={() => setSheet('menu')}
           />
-          {revealed || !post.blurred ? (
+          {isShown ? (
             <>
               <PlayerRow post={post} playback={playback} />
               <ActionRow

@@ -1,12 +1,15 @@
 import { expect, test, vi } from 'vitest';
 import { createPlayThrough } from './usePlayThrough';
 
-function playlist(ids: string[], { autoPlay = true, drawn = ids } = {}) {
+function playlist(ids: string[], { autoPlay = true, drawn = ids, covered = '' } = {}) {
   const heard: string[] = [];
   const show = vi.fn();
   const through = createPlayThrough({ autoPlay, show });
   const draw = (id: string) =>
-    through.setCard(id, { play: () => heard.push(id), pause: () => heard.push(`${id} off`) });
+    through.setCard(id, {
+      play: () => !covered.includes(id) && heard.push(id) > 0,
+      pause: () => heard.push(`${id} off`),
+    });
   drawn.forEach(draw);
   through.setPosts(ids);
   return { through, heard, show, draw };
@@ -68,6 +71,16 @@ test('the play-through ends when the list drops the card that plays', () => {
   expect(through.state.get().running).toBe(true);
   through.setCard('a', null);
   expect(through.state.get().running).toBe(false);
+});
+
+test('covered voices are passed over, and a list without any other ends', () => {
+  const { through, heard, draw } = playlist(['a', 'b', 'c', 'd'], { drawn: ['a', 'b', 'd'], covered: 'acd' });
+  expect(heard).toEqual(['b']);
+  through.ended('b');
+  draw('c');
+  expect(heard).toEqual(['b', 'b']);
+
+  expect(playlist(['a', 'c'], { covered: 'ac' }).through.state.get().running).toBe(false);
 });
 
 test('only the first list starts by itself', () => {

@@ -3,7 +3,8 @@ import { createStore, useStore, type Store } from '#/lib/store';
 
 /** A card's sound: plays from the start, and stops. */
 export interface PlayableCard {
-  play: () => void;
+  /** False where it stays silent, as under the cover of sensitive content. */
+  play: () => boolean;
   pause: () => void;
 }
 
@@ -29,7 +30,7 @@ interface Options {
   show: (index: number) => void;
 }
 
-/** Plays the posts of a list one after another, and from the last on with the first. */
+/** Plays the posts of a list one after another, and from the last on with the first. Silent ones are passed over. */
 export function createPlayThrough({ autoPlay, show }: Options): PlayThrough {
   const state = createStore<{ running: boolean; replayed: string | null }>({
     running: false,
@@ -42,6 +43,8 @@ export function createPlayThrough({ autoPlay, show }: Options): PlayThrough {
   let next: string | null = null;
   /** The post that plays as soon as the list has drawn its card. */
   let awaited: string | null = null;
+  /** So many in a row stayed silent. */
+  let silent = 0;
 
   function playAt(place: number) {
     if (!posts?.length) return;
@@ -52,10 +55,18 @@ export function createPlayThrough({ autoPlay, show }: Options): PlayThrough {
     show(index);
     const card = cards.get(id);
     awaited = card ? null : id;
-    card?.play();
+    if (card) start(card, index);
+  }
+
+  function start(card: PlayableCard, index: number) {
+    silent = card.play() ? 0 : silent + 1;
+    if (silent === 0) return;
+    if (silent < (posts?.length ?? 0)) playAt(index + 1);
+    else stop();
   }
 
   function stop() {
+    silent = 0;
     playing = awaited = null;
     state.set((now) => ({ ...now, running: false }));
     for (const card of cards.values()) card.pause();
@@ -100,7 +111,7 @@ export function createPlayThrough({ autoPlay, show }: Options): PlayThrough {
       cards.set(id, card);
       if (awaited !== id) return;
       awaited = null;
-      card.play();
+      start(card, posts?.indexOf(id) ?? 0);
     },
   };
 }
