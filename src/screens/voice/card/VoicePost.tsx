@@ -100,6 +100,10 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
     }),
     [playback, canPlay],
   );
+  // A copy shared in a chat shows no cover until the server has answered.
+  useEffect(() => {
+    if (!isShown) void playback.pause();
+  }, [playback, isShown]);
   const heard = useEffectEvent((fraction: number) => tracker?.listen(id, fraction));
   const finished = useEffectEvent(() => props.onFinish?.());
   useEffect(
