@@ -45,6 +45,7 @@ export function VoiceCommentBubble({ comment, token, transcribe, onTranscribed }
     try {
       const reply = await ask();
       if (words) setInEnglish(Boolean(reply.auto_caption_translated));
+      else if (!reply.auto_caption) setError('No words were heard in it');
       else if (needsEnglish(reply)) ask().catch(() => undefined);
     } catch (failure) {
       if (!words) setError(errorText(failure, "Couldn't turn that into words — try again"));
