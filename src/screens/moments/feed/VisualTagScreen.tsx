@@ -5,6 +5,7 @@ import { BackButton } from '#/components/page/BackButton';
 import { Empty } from '#/components/page/Empty';
 import { Panel } from '#/components/page/Panel';
 import { useTheme } from '#/components/theme';
+import { useLast } from '#/components/useLast';
 import type { MomentPost } from '#/contract/moments';
 import { TAB_H } from '#/lib/brand';
 import { LEVELS } from '#/lib/levels';
@@ -22,11 +23,12 @@ interface Props extends Pick<
 }
 
 /** The Moments of one hashtag, over the feed. */
-export function VisualTagScreen({ view, onClose, onLoadMore, ...list }: Props) {
+export function VisualTagScreen({ view: open, onClose, onLoadMore, ...list }: Props) {
   const theme = useTheme();
+  const view = useLast(open);
   const { bottom } = useSafeAreaInsets();
   return (
-    <Panel open={view !== null} nested noHeaderSpace zIndex={LEVELS.tagPage} onBack={onClose}>
+    <Panel open={open !== null} nested noHeaderSpace zIndex={LEVELS.tagPage} onBack={onClose}>
       <View style={styles.header}>
         <BackButton onPress={onClose} size={40} iconSize={22} />
         <View style={styles.titles}>
