@@ -113,6 +113,33 @@ test('a hashtag leads to its Moments, and what nobody wants to see goes', async 
   await expect(button(page, /^Open the photo/)).toHaveCount(1);
 });
 
+test('nobody is said to watch a Moment on the page of a hashtag that they have closed', async ({
+  signedIn,
+  newPerson,
+  server,
+}) => {
+  const author = await newPerson('Vera Photo');
+  await postMoment(server, author, 'pictures/desert.jpg', 'Sand #dry');
+  const { page } = await signedIn('Ada');
+  await openMoments(page);
+  // Only the hashtag's page has it: the feed has come already.
+  const { id } = await postMoment(server, author, 'pictures/mango.jpg', 'Dried #dry');
+  await page.getByRole('link', { name: '#dry' }).press('Enter');
+  await expect(page.getByText('Dried')).toBeInViewport();
+  await page.keyboard.press('Escape');
+  await expect(page.getByText('Dried')).toHaveCount(0);
+
+  // A visit to the author's profile is told at once, with all that was seen until then.
+  const told = page.waitForRequest('**/visual/feed/events');
+  await page.getByText(author.user.username, { exact: true }).locator('visible=true').first().click();
+  const { events } = (await told).postDataJSON();
+  // The one in the feed is still in sight: its visit goes on.
+  expect(events).toEqual([
+    expect.objectContaining({ post_id: id, event_type: 'view', source: 'tag' }),
+    expect.objectContaining({ event_type: 'profile' }),
+  ]);
+});
+
 test('"Watch again" answers the finger, however long the server takes', async ({
   signedIn,
   newPerson,

@@ -9,6 +9,7 @@ import { IconButton } from '#/components/IconButton';
 import { Empty } from '#/components/page/Empty';
 import { outOfReach } from '#/components/page/outOfReach';
 import { useTheme } from '#/components/theme';
+import { useLast } from '#/components/useLast';
 import type { MomentPost } from '#/contract/moments';
 import { TAB_H } from '#/lib/brand';
 import { memo } from '#/lib/memo';
@@ -26,7 +27,7 @@ import type { Session } from '#/sessionStore';
 import { FeedDialogs } from '../feeds/FeedDialogs';
 import { useCustomFeeds } from '../feeds/useCustomFeeds';
 import { MomentSheets, type MomentSheet } from './card/MomentSheets';
-import { clipAddress, focusOn, NOTHING_SEEN, seenAmong, type Seen } from './feed/focusRule';
+import { clipAddress, focusOn, NOTHING_SEEN, seenAmong, sightChanges, type Seen } from './feed/focusRule';
 import { createMomentsFeed, type MomentsFeed } from './feed/momentsFeed';
 import { PostingCard } from './feed/PostingCard';
 import { createTagPage, type TagPage } from './feed/tagPage';
@@ -46,7 +47,7 @@ const NEAR_END = 800;
 const END_H = 260;
 const PLAYERS = 2;
 
-type Viewable = { viewableItems: ViewToken<MomentPost>[]; changed: ViewToken<MomentPost>[] };
+type Viewable = { viewableItems: ViewToken<MomentPost>[] };
 
 /** Photos and videos to scroll through; of the videos in sight the first one plays. */
 export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
@@ -92,10 +93,13 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
         feed.tracker.act(post, 'profile');
         onOpenUser(post.author);
       },
-      openTag: tags.open,
+      openTag(tag) {
+        seen.tag.set(NOTHING_SEEN);
+        tags.open(tag);
+      },
       toggleMute: () => setMuted((now) => !now),
     }),
-    [pool, feed, tags, onOpenUser],
+    [pool, feed, tags, seen, onOpenUser],
   );
   const renderItem = useCallback(
     ({ item }: { item: MomentPost }) => <VisualCard post={item} token={token} muted={muted} act={act} />,
@@ -103,19 +107,12 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
   );
   const onListSeen = useCallback(
     (report: Viewable) => {
-      feed.tracker.onViewableItemsChanged(report);
       seen.list.set(seenAmong(report.viewableItems));
       feed.reach(Math.max(-1, ...report.viewableItems.map(({ index }) => index ?? -1)));
     },
     [feed, seen],
   );
-  const onTagSeen = useCallback(
-    (report: Viewable) => {
-      feed.tracker.onViewableItemsChanged(report);
-      seen.tag.set(seenAmong(report.viewableItems));
-    },
-    [feed, seen],
-  );
+  const onTagSeen = useCallback((report: Viewable) => seen.tag.set(seenAmong(report.viewableItems)), [seen]);
   const nearEnd = useNearEnd(feed);
 
   const toTop = () => list.current?.scrollToOffset({ offset: 0, animated: false });
@@ -181,10 +178,7 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
       </View>
       <VisualTagScreen
         view={tagView}
-        onClose={() => {
-          seen.tag.set(NOTHING_SEEN);
-          tags.close();
-        }}
+        onClose={tags.close}
         onLoadMore={tags.more}
         renderItem={renderItem}
         extraData={muted}
@@ -287,20 +281,37 @@ interface KeeperProps {
   plays: boolean;
 }
 
-/** Says which card plays and which video is made ready. It alone follows what is in sight, so nothing else is drawn. */
+/**
+ * Says which card plays, which video is made ready and which cards are watched. It alone follows what is in sight, so
+ * nothing else is drawn.
+ */
 const FocusKeeper = memo(function FocusKeeper({ feed, tags, seen, pool, plays }: KeeperProps) {
   const view = useStore(tags.state);
   const inList = useStore(feed.state, ({ posts }) => posts);
+  const inTag = view?.posts;
   const posts = view ? view.posts : inList;
-  const at = useStore(view ? seen.tag : seen.list);
+  const atList = useStore(seen.list);
+  const atTag = useStore(seen.tag);
+  const at = view ? atTag : atList;
   const recording = useMicBusy();
   useEffect(() => {
     const { focus, next } = focusOn(posts ?? [], at);
     setFeedFocus(focus?.id, plays && !recording ? focus?.id : null, next?.id);
     pool.setWant(clipAddress(focus), clipAddress(next));
   }, [posts, at, plays, recording, pool]);
+  // A visit goes on beneath the page of a hashtag, and while another feed loads that may have the same card.
+  const lastList = useLast(inList);
+  const watched = useRef<readonly MomentPost[]>([]);
+  useEffect(() => {
+    const now = [...cardsAt(lastList, atList), ...cardsAt(inTag, atTag)];
+    feed.tracker.onViewableItemsChanged({ changed: sightChanges(watched.current, now) });
+    watched.current = now;
+  }, [lastList, atList, inTag, atTag, feed]);
   return null;
 });
+
+const cardsAt = (posts: readonly MomentPost[] | null | undefined, { ids }: Seen) =>
+  (posts ?? []).filter(({ id }) => ids.includes(id));
 
 const styles = StyleSheet.create({
   screen: { flex: 1, overflow: 'hidden' },

@@ -7,9 +7,11 @@ export interface Seen {
   focus: string | null;
   /** The first card; -1 for none. */
   first: number;
+  /** All cards. */
+  ids: readonly string[];
 }
 
-export const NOTHING_SEEN: Seen = { focus: null, first: -1 };
+export const NOTHING_SEEN: Seen = { focus: null, first: -1, ids: [] };
 
 const LOOK_AHEAD = 8;
 
@@ -18,7 +20,15 @@ export function seenAmong(viewable: readonly { item: MomentPost; index: number |
   return {
     focus: cards.find(({ item }) => item.media_kind === 'video')?.item.id ?? null,
     first: cards[0]?.index ?? -1,
+    ids: cards.map(({ item }) => item.id),
   };
+}
+
+/** What the tracker hears when other cards are in sight than before. */
+export function sightChanges(before: readonly MomentPost[], now: readonly MomentPost[]) {
+  const changes = (cards: typeof now, others: typeof now, isViewable: boolean) =>
+    cards.filter(({ id }) => others.every((other) => other.id !== id)).map((item) => ({ item, isViewable }));
+  return [...changes(before, now, false), ...changes(now, before, true)];
 }
 
 /** The card whose video is in front, and the one whose video should be ready. */
