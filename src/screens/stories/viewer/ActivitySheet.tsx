@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '#/components/icons/Icon';
 import { Empty } from '#/components/page/Empty';
 import { Avatar } from '#/components/person/Avatar';
@@ -37,15 +37,20 @@ function People({ activity, onOpenUser }: { activity: StoryActivity } & Pick<Pro
   const theme = useTheme();
   const { views, likes, viewers } = activity;
   return (
-    <ScrollView style={styles.list} contentContainerStyle={styles.content}>
-      <Text style={[styles.counts, { color: theme.text2 }]}>
-        {`${counted(views, 'view')} · ${counted(likes, 'like')}`.toUpperCase()}
-      </Text>
-      {viewers.length === 0 && <Empty>No views yet.</Empty>}
-      {viewers.map((viewer) => (
-        <Viewer key={viewer.user_id} viewer={viewer} onOpenUser={onOpenUser} />
-      ))}
-    </ScrollView>
+    <FlatList
+      data={viewers}
+      keyExtractor={({ user_id }) => user_id}
+      renderItem={({ item }) => <Viewer viewer={item} onOpenUser={onOpenUser} />}
+      ListHeaderComponent={
+        <Text style={[styles.counts, { color: theme.text2 }]}>
+          {`${counted(views, 'view')} · ${counted(likes, 'like')}`.toUpperCase()}
+        </Text>
+      }
+      ListEmptyComponent={<Empty>No views yet.</Empty>}
+      initialNumToRender={16}
+      style={styles.list}
+      contentContainerStyle={styles.content}
+    />
   );
 }
 
