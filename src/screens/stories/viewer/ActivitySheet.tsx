@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '#/components/icons/Icon';
 import { Empty } from '#/components/page/Empty';
@@ -8,7 +8,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { StoryActivity, StoryActivityEntry } from '#/contract/stories';
 import type { Person } from '#/lib/person';
-import { onServerBack } from '#/lib/serverBack';
+import { createLoader, onServerBack } from '#/lib/serverBack';
 import { onStoryActivityEvent } from '#/lib/stories/storyBuses';
 import { social } from '#/social';
 
@@ -85,23 +85,17 @@ function Viewer({ viewer, onOpenUser }: { viewer: StoryActivityEntry } & Pick<Pr
 /** null while it loads. What is shown stays when it can't be loaded again. */
 function useActivity(token: string, storyId: string | null): StoryActivity | 'missed' | null {
   const [loaded, setLoaded] = useState<{ storyId: string; activity: StoryActivity | 'missed' } | null>(null);
-  const current = useRef(storyId);
-  const load = useEffectEvent(async (id: string) => {
-    const activity = await social.storyActivity(token, id).catch(() => null);
-    if (current.current !== id) return;
-    setLoaded((held) => {
-      if (activity) return { storyId: id, activity };
-      return held?.storyId === id ? held : { storyId: id, activity: 'missed' };
-    });
-  });
   useEffect(() => {
-    current.current = storyId;
     if (!storyId) return undefined;
-    const again = () => void load(storyId);
-    again();
-    const stops = [onStoryActivityEvent(again), onServerBack(again)];
-    return () => stops.forEach((stop) => stop());
-  }, [storyId]);
+    const { load, stop } = createLoader(
+      () => social.storyActivity(token, storyId),
+      (activity) => setLoaded({ storyId, activity }),
+      () => setLoaded((held) => (held?.storyId === storyId ? held : { storyId, activity: 'missed' })),
+    );
+    void load();
+    const stops = [stop, onStoryActivityEvent(load), onServerBack(load)];
+    return () => stops.forEach((end) => end());
+  }, [token, storyId]);
   return loaded && (storyId === null || loaded.storyId === storyId) ? loaded.activity : null;
 }
 

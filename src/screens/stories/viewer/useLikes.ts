@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import type { StoryItem } from '#/contract/stories';
 import { sendLastWish } from '#/lib/lastWish';
+import { createLoader } from '#/lib/serverBack';
 import { createStore, useStore, type Store } from '#/lib/store';
 import { onStoryActivityEvent } from '#/lib/stories/storyBuses';
 import { social } from '#/social';
@@ -41,17 +42,18 @@ export function useLikes({ item, token, isFollowed, changed, sending }: Options)
 
   useEffect(() => {
     if (!isFollowed || !token) return;
-    const count = () =>
-      social.storyActivity(token, id).then(
-        (activity) =>
-          changed.set((held) =>
-            new Map(held).set(id, { liked: held.get(id)?.liked ?? false, likes: activity.likes ?? 0 }),
-          ),
-        () => undefined,
-      );
+    const { load, stop } = createLoader(
+      () => social.storyActivity(token, id),
+      ({ likes: now = 0 }) =>
+        changed.set((held) => new Map(held).set(id, { liked: held.get(id)?.liked ?? false, likes: now })),
+    );
     // The record may be from before the latest likes.
-    void count();
-    return onStoryActivityEvent(count);
+    void load();
+    const stopNews = onStoryActivityEvent(load);
+    return () => {
+      stopNews();
+      stop();
+    };
   }, [changed, id, isFollowed, token]);
 
   async function toggle() {
