@@ -10,6 +10,7 @@ import { Empty } from '#/components/page/Empty';
 import { outOfReach } from '#/components/page/outOfReach';
 import { useTheme } from '#/components/theme';
 import { useLast } from '#/components/useLast';
+import { useShown } from '#/components/useShown';
 import type { MomentPost } from '#/contract/moments';
 import { TAB_H } from '#/lib/brand';
 import { memo } from '#/lib/memo';
@@ -68,6 +69,7 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
   const [muted, setMuted] = useState(false);
   const [sheet, setSheet] = useState<MomentSheet | null>(null);
   const [viewed, setViewed] = useState<MomentViewerItem | null>(null);
+  const isHere = useShown(visible);
 
   useEffect(() => feed.dispose, [feed]);
   useOnPostDeleted(
@@ -88,7 +90,10 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
       pool,
       tracker: feed.tracker,
       openSheet: setSheet,
-      openViewer: setViewed,
+      openViewer(item) {
+        // A tap waits for a second one: by then the user may be on another tab.
+        if (isHere.current) setViewed(item);
+      },
       openUser(post) {
         feed.tracker.act(post, 'profile');
         onOpenUser(post.author);
@@ -99,7 +104,7 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
       },
       toggleMute: () => setMuted((now) => !now),
     }),
-    [pool, feed, tags, seen, onOpenUser],
+    [pool, feed, tags, seen, isHere, onOpenUser],
   );
   const renderItem = useCallback(
     ({ item }: { item: MomentPost }) => <VisualCard post={item} token={token} muted={muted} act={act} />,
