@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { Pressable } from 'react-native';
+import { type GestureResponderEvent, Pressable } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { buildBars, hashStr } from '#/lib/seeded';
 import { steppable } from '#/platform/keys';
@@ -44,7 +44,7 @@ export function VoiceBars({
   const heights = useMemo(() => buildBars(hashStr(String(seed)), bars), [seed, bars]);
   const [measured, onLayout] = useWidth();
   const [phase, setPhase] = useState(0);
-  /** A browser tells a press as a click, which doesn't know its place in the view. */
+  /** Where in the row a phone's finger came down. */
   const touchedAt = useRef(0);
   useEffect(() => {
     if (!playing) return;
@@ -53,6 +53,11 @@ export function VoiceBars({
   }, [playing]);
 
   const full = width ?? measured;
+  function press({ nativeEvent }: GestureResponderEvent) {
+    // A browser's touch has a place on the screen, where a story may show the row larger or turned; its click has one here.
+    const { offsetX = touchedAt.current } = (nativeEvent ?? {}) as { offsetX?: number };
+    if (full > 0) onSeek?.(Math.min(1, Math.max(0, offsetX / full)));
+  }
   const line = Math.max(1.6, (full / bars) * barGap);
   const wobble = (bar: number, index: number) =>
     playing ? 0.62 + 0.38 * Math.sin(phase + 0.9 * index + 4 * bar) : 1;
@@ -81,7 +86,7 @@ export function VoiceBars({
       onPressIn={({ nativeEvent }) => {
         touchedAt.current = nativeEvent.locationX ?? 0;
       }}
-      onPress={() => full > 0 && onSeek?.(Math.min(1, Math.max(0, touchedAt.current / full)))}
+      onPress={press}
       style={width === undefined ? { height, alignSelf: 'stretch' } : { height, width }}
     >
       {/* As wide as the row: places count from its left edge. */}
