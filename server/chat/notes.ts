@@ -113,8 +113,9 @@ export const notes: Family = {
       ({ me, body }) => {
         const author = people.reach(me.id, body);
         const on = check.flag(body.on, 'The like');
+        const id = check.optionalId(body.note_id, 'The note');
         const note = people.canSee(me.id, author.id) ? noteOf(core, author.id) : undefined;
-        if (!note) refuse(404, "That note isn't there any more");
+        if (!note || (id && note.id !== id)) refuse(404, "That note isn't there any more");
         const notice = { to: author.id, actor: me.id, kind: 'note_like' } as const;
         if (on) {
           const added = db.run(

@@ -26,5 +26,7 @@ export const notes = {
    */
   noteClear: (token: string, note?: Pick<UserNote, 'id'> | null, client_id?: string) =>
     post('/notes/clear', { token, note_id: note?.id, client_id }),
-  noteLike: (token: string, whom: Named, on = true) => post('/notes/like', { token, ...named(whom), on }),
+  /** `note_id`: the one that was read. Its author may have another one when the request arrives. */
+  noteLike: (token: string, whom: Named, on = true, note_id?: string) =>
+    post('/notes/like', { token, ...named(whom), on, note_id }),
 };

@@ -33,5 +33,6 @@ export interface NoteCalls {
   };
   /** Whatever note there is, unless one of these ids says which is meant. */
   '/notes/clear': { body: Retried & { note_id?: string }; reply: Nothing };
-  '/notes/like': { body: Named & { on: boolean }; reply: Nothing };
+  /** Whatever note the person has, unless the id says which is meant. */
+  '/notes/like': { body: Named & { on: boolean; note_id?: string }; reply: Nothing };
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { social } from '#/social';
 import { uploadMedia } from '#/media';
+import { noteLikes } from '#/screens/notes/noteLikes';
 import { friends, newPhone } from './phone';
 import { withServer } from './server';
 import './xhr';
@@ -39,6 +40,20 @@ test('a note is shown to followers, liked, and replaced without its likes', asyn
   await expect(social.noteLike(anna.token, { username: ben.name })).rejects.toThrow('User not found');
   await social.noteClear(ben.token);
   expect((await social.notesFeed(ben.token)).mine).toBeNull();
+});
+
+test('a like for a note that has given way to another one leaves that alone', async () => {
+  const [anna, ben] = await friends(server, 'Anna', 'Ben');
+  const shown = async () => (await social.notesFeed(anna.token)).friends;
+  await social.noteSet(ben.token, { text: 'I passed!' });
+  const [read] = await shown();
+  await social.noteSet(ben.token, { text: 'My dog died' });
+  const likes = noteLikes(anna.token);
+  await likes.set(read!, true);
+  expect(await shown()).toMatchObject([{ text: 'My dog died', liked: false }]);
+  const [next] = await shown();
+  await likes.set(next!, true);
+  expect(await shown()).toMatchObject([{ liked: true }]);
 });
 
 test('a request to delete a note that arrives late leaves a newer one alone', async () => {

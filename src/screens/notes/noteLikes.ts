@@ -44,7 +44,7 @@ function createNoteLikes(token: string): NoteLikes {
       const send = async () => {
         await sending.get(key);
         try {
-          await social.noteLike(token, note.author, on);
+          await social.noteLike(token, note.author, on, note.id);
         } catch {
           if (changes.get().get(key) !== change) return;
           changes.set((now) => new Map([...now].filter(([other]) => other !== key)));
