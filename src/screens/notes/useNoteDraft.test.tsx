@@ -144,18 +144,26 @@ test.each([
   },
 );
 
-test('what is written while an earlier opening still shares a note stays when that one is saved', async () => {
-  await open();
-  await write('hello');
-  await close();
-  onClose.mockReset();
-  await open();
-  await act(async () => note.now.write('hello again'));
-  expect(note.now.busy).toBe(false);
-  await answer();
-  expect(onClose).not.toHaveBeenCalled();
-  expect(note.now.draft.text).toBe('hello again');
-});
+test.each([
+  ['this', false],
+  ['an earlier', true],
+])(
+  'what is written while %s opening still shares a note stays when that one is saved',
+  async (_, isLater) => {
+    await open();
+    await write('hello');
+    if (isLater) {
+      await close();
+      onClose.mockReset();
+      await open();
+    }
+    await act(async () => note.now.write('hello again'));
+    expect(note.now.busy).toBe(false);
+    await answer();
+    expect(onClose).not.toHaveBeenCalled();
+    expect(note.now.draft.text).toBe('hello again');
+  },
+);
 
 test('the note that is deleted is the one on show, or what was shared here since', async () => {
   const old = { id: 'n1', kind: 'text', text: 'old' } as UserNote;

@@ -79,11 +79,8 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
     giveUp,
   );
   const change = (changes: Partial<Draft>) => setDraft((now) => ({ ...now, ...changes }));
-  /** What this opening has sent. */
-  const own = useRef<symbol>(null);
-  /** Who changes what an earlier opening still sends makes another note. */
-  const edit = (changes: Partial<Draft>) =>
-    setDraft((now) => ({ ...now, ...changes, request: now.request === own.current ? now.request : null }));
+  /** Who changes what is still being sent makes another note. */
+  const edit = (changes: Partial<Draft>) => change({ ...changes, request: null });
   const [error, setError] = useState('');
   const engine = useTake({ longest: VOICE_LIMIT, count: Math.floor });
   const recorded = useStore(engine.state);
@@ -125,7 +122,6 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
     // The popup still shrinks when the second tap of a double tap comes.
     if (writing.get().request || !isShown.current) return;
     const request = Symbol(failure);
-    own.current = request;
     change({ request });
     setError('');
     const isCurrent = () => writing.get().request === request;
