@@ -27,6 +27,11 @@ test('people keep their places in the row from when a story opens until its pict
   expect(draw('ndab')).toBe('band');
   act(notifyStoryClosed);
   expect(draw('nadb')).toBe('band');
+  // The next story opens before that.
+  act(() => page.querySelector('button')?.click());
+  act(() => vi.runAllTimers());
+  expect(page.textContent).toBe('band');
+  act(notifyStoryClosed);
   act(() => vi.runAllTimers());
   expect(page.textContent).toBe('nadb');
   act(() => root.unmount());

@@ -11,22 +11,27 @@ const JUMP_MS = 500;
 export function useSteadyOrder(ids: readonly string[]): { order: number[]; hold: () => void } {
   const shown = useRef(ids);
   const [held, setHeld] = useState<readonly string[] | null>(null);
+  const jumping = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => {
-    let timer: ReturnType<typeof setTimeout>;
     const stop = onStoryClosed(() => {
-      clearTimeout(timer);
-      timer = setTimeout(() => setHeld(null), JUMP_MS);
+      clearTimeout(jumping.current);
+      jumping.current = setTimeout(() => setHeld(null), JUMP_MS);
     });
     return () => {
       stop();
-      clearTimeout(timer);
+      clearTimeout(jumping.current);
     };
   }, []);
   const order = orderOf(ids, held);
   useEffect(() => {
     shown.current = order.map((index) => ids[index]!);
   });
-  return { order, hold: () => setHeld(shown.current) };
+  function hold() {
+    // The next story may open while the last one's picture jumps.
+    clearTimeout(jumping.current);
+    setHeld(shown.current);
+  }
+  return { order, hold };
 }
 
 function orderOf(ids: readonly string[], held: readonly string[] | null): number[] {
