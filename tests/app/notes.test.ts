@@ -1,6 +1,6 @@
 import type { Route } from '@playwright/test';
 import { expect, test, type SignedIn } from './fixtures';
-import { atRest } from './touch';
+import { atRest, middleOf } from './touch';
 
 test('a note is written on a scene and shared, and a like that nobody gets is gone again', async ({
   server,
@@ -53,6 +53,15 @@ test('a note is written on a scene and shared, and a like that nobody gets is go
   await expect(page.getByRole('textbox', { name: 'Reply' })).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(page.getByRole('textbox', { name: 'Reply' })).toHaveCount(0);
+
+  // The second tap of a slow double tap comes when the note has opened. A busy machine may be too late.
+  const { x, y } = await middleOf(bubble);
+  await expect(async () => {
+    if ((await page.getByRole('textbox', { name: 'Reply' }).count()) > 0) await page.keyboard.press('Escape');
+    await bubble.click();
+    await page.getByRole('textbox', { name: 'Reply' }).waitFor();
+    await Promise.all([page.waitForRequest('**/notes/like', { timeout: 2_000 }), page.mouse.click(x, y)]);
+  }).toPass();
 });
 
 /** Ada answers Ben's note, up to the tap that sends it. `arrived`: what Ben has got, with the note that it names. */

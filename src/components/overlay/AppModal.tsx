@@ -44,6 +44,8 @@ export interface AppModalProps {
   wall?: boolean;
   /** The modal is part of no page: it stays when the user is led elsewhere. */
   stays?: boolean;
+  /** The second tap of a double tap on what opened it means something here. */
+  takesSecondTap?: boolean;
   /** Drawn in the overlay host: of React's contexts only the theme follows. */
   children: ReactNode;
 }
@@ -61,6 +63,7 @@ export function AppModal({
   statusBarTranslucent = false,
   wall = false,
   stays = wall,
+  takesSecondTap = false,
   children,
 }: AppModalProps) {
   const { top } = useSafeAreaInsets();
@@ -84,6 +87,7 @@ export function AppModal({
       opaque={!transparent}
       topSpace={statusBarTranslucent ? 0 : top}
       wall={wall}
+      takesSecondTap={takesSecondTap}
     >
       {children}
     </WindowLayer>
@@ -117,6 +121,7 @@ interface WindowLayerProps {
   opaque?: boolean;
   topSpace?: number;
   wall?: boolean;
+  takesSecondTap?: boolean;
   children: ReactNode;
 }
 
@@ -130,6 +135,7 @@ export function WindowLayer({
   opaque = false,
   topSpace = 0,
   wall = false,
+  takesSecondTap = false,
   children,
 }: WindowLayerProps) {
   const portal = useOverlay(wall ? 'wall' : 'layers');
@@ -138,7 +144,7 @@ export function WindowLayer({
   const handBack = useHandedBack();
   const layer: ReactElement<LayerProps> = (
     <Layer
-      {...{ label, open, solid, motion, opaque, topSpace, palette }}
+      {...{ label, open, solid, motion, opaque, topSpace, takesSecondTap, palette }}
       leaving={false}
       onGone={() => portal?.hide(id)}
     >
@@ -174,6 +180,7 @@ function Layer({
   motion,
   opaque,
   topSpace,
+  takesSecondTap,
   palette,
   onGone,
   children,
@@ -218,7 +225,7 @@ function Layer({
         ]}
       >
         {children}
-        {open && <DoubleTapShield />}
+        {open && !takesSecondTap && <DoubleTapShield />}
         {!open && solid && <View style={styles.shield} />}
       </Animated.View>
     </FixedTheme>

@@ -72,7 +72,7 @@ export function NoteViewer(props: NoteViewerProps) {
   });
   if (!mounted || !note) return null;
   return (
-    <PopupModal onRequestClose={onClose}>
+    <PopupModal onRequestClose={onClose} takesSecondTap>
       <Viewer key={opening} {...props} note={note} {...growing} cardWidth={cardWidth} />
     </PopupModal>
   );
