@@ -32,7 +32,7 @@ describe('tokens', () => {
     expect(await getToken('a_b_c')).toBe('secret');
     await putToken(42, 'answer');
     expect(await getToken('42')).toBe('answer');
-    expect(localStorage).toHaveLength(0);
+    expect(JSON.stringify(localStorage)).not.toMatch(/secret"|answer/);
     await dropToken('a b:c');
     expect(await getToken('a b:c')).toBe('');
   });

@@ -53,3 +53,26 @@ test('a key of other characters is refused, and an unsafe page has no secure sto
   expect(await unsafe.available()).toBe(false);
   await expect(unsafe.set('key', 'value')).rejects.toThrow();
 });
+
+test('a database that can’t be opened just now still holds its secrets, and one that never opens has none', async () => {
+  const plain = new Map<string, string>();
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => plain.get(key) ?? null,
+    setItem: (key: string, value: string) => plain.set(key, value),
+  });
+  const opening = vi.spyOn(indexedDB, 'open');
+  const fail = () => {
+    const request = { error: new Error('busy') } as unknown as IDBOpenDBRequest;
+    queueMicrotask(() => request.onerror?.(new Event('error')));
+    return request;
+  };
+  opening.mockImplementationOnce(fail);
+  expect(await secure.available()).toBe(false);
+  await secure.set('morvex.tok.7', 'the token');
+
+  vi.resetModules();
+  const restarted = await import('./secure.web');
+  opening.mockImplementationOnce(fail);
+  await expect(restarted.available()).rejects.toThrow('busy');
+  expect(await restarted.available()).toBe(true);
+});

@@ -1,4 +1,5 @@
 import { inStore } from './database';
+import * as kv from './kv';
 import { Unavailable } from './unavailable';
 
 interface Sealed {
@@ -7,17 +8,23 @@ interface Sealed {
 }
 
 const KEY_FORM = /^[A-Za-z0-9._-]+$/;
+/** Stands in the plain store once a secret has been stored. */
+const HOLDS_SOME = 'kivo.secrets';
 let master: Promise<CryptoKey> | null = null;
 
 /**
  * A browser has no keystore. Values are sealed with a key that scripts can use but never read out, and both
- * stay in this browser's database. A page from an unsafe address has no such keys.
+ * stay in this browser's database. A page from an unsafe address has no such keys, and in some private windows the
+ * database never opens. Fails while one that holds secrets can't be opened: they are still there.
  */
 export async function available(): Promise<boolean> {
-  return masterKey().then(
-    () => true,
-    () => false,
-  );
+  try {
+    await masterKey();
+    return true;
+  } catch (error) {
+    if (error instanceof Unavailable || !(await kv.get(HOLDS_SOME).catch(() => null))) return false;
+    throw error;
+  }
 }
 
 export async function get(key: string): Promise<string | null> {
@@ -36,6 +43,7 @@ export async function set(key: string, value: string): Promise<void> {
   const plain = new TextEncoder().encode(value);
   const data = await crypto.subtle.encrypt(algorithm(key, iv), await masterKey(), plain);
   await inStore('secrets', 'readwrite', (store) => store.put({ iv, data } satisfies Sealed, key));
+  await kv.set(HOLDS_SOME, 'yes').catch(() => undefined);
 }
 
 export async function remove(key: string): Promise<void> {
