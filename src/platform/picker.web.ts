@@ -5,6 +5,8 @@ import { pictureSize } from './picture';
 const ACCEPTED: Record<MediaKind, string> = { images: 'image/*', videos: 'video/*' };
 /** Photos of other types may be unknown to other browsers, as those of one maker's phones are. */
 const KNOWN_EVERYWHERE = ['image/png', 'image/gif', 'image/webp'];
+/** A phone's browser has no room for many photos with all their pixels. */
+const AT_ONCE = 3;
 /** Long past the end of any video: the browser then looks for the real end. */
 const FAR_AWAY_S = 1e7;
 
@@ -29,7 +31,13 @@ async function pick(options: PickerOptions, camera: boolean): Promise<PickedFile
   const limit = options.limit ?? 1;
   const files = await chooseFiles(options.kinds ?? ['images'], camera, limit > 1);
   if (files.length === 0) return null;
-  return Promise.all(files.slice(0, limit).map((file) => describe(file, options)));
+  const wanted = files.slice(0, limit);
+  const picked: PickedFile[] = [];
+  while (picked.length < wanted.length) {
+    const next = wanted.slice(picked.length, picked.length + AT_ONCE);
+    picked.push(...(await Promise.all(next.map((file) => describe(file, options)))));
+  }
+  return picked;
 }
 
 /** None when the user backs out. */
@@ -108,6 +116,8 @@ async function describePhoto(file: File, options: PickerOptions): Promise<Picked
     canvas.height = height;
     canvas.getContext('2d')!.drawImage(bitmap, (width - bitmap.width) / 2, (height - bitmap.height) / 2);
     const photo = await jpeg(canvas, quality);
+    // Else its pixels stay until the browser tidies up.
+    canvas.width = 0;
     return {
       ...described(photo ?? file),
       width,
