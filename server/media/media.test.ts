@@ -182,6 +182,12 @@ describe('an upload', () => {
     const [withXmp, packed] = await Promise.all(
       [photo.clone().jpeg(), photo.clone().png()].map((each) => each.withXmp(xmp).toBuffer()),
     );
+    const plain = await photo.clone().jpeg().toBuffer();
+    // As photo programs name places: a title, then a district.
+    const names = '\x1c\x02\x05\0\x05Title\x1c\x02\x5c\0\x0aMontmartre';
+    const records = `Photoshop 3.0\x008BIM\x04\x04\0\0\0\0\0${String.fromCharCode(names.length)}${names}`;
+    const segment = Buffer.from(`\xff\xed\0${String.fromCharCode(records.length + 2)}${records}`, 'latin1');
+    const withNames = Buffer.concat([plain.subarray(0, 2), segment, plain.subarray(2)]);
     const latitude = Buffer.from(Uint32Array.of(48, 1, 51, 1).buffer);
     const video = (place: Buffer) =>
       Buffer.concat([box('ftyp', Buffer.from('isom')), box('moov', track('vide'), box('udta', place))]);
@@ -195,6 +201,7 @@ describe('an upload', () => {
       [withXmp!, '48,51.46N'],
       [withXmp!, '2,17.70E'],
       [packed!, 'zTXtXML'],
+      [withNames, 'Montmartre'],
       [video(box('\xa9xyz', Buffer.from('\0\x12\x15\x48+48.8577+002.2950/'))), '48.85'],
       [video(box('loci', ...numbers)), latitude.subarray(0, 12)],
     ] as const) {

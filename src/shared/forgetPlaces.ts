@@ -42,6 +42,10 @@ const SIZES = [0, 1, 1, 2, 4, 8, 1, 1, 2, 4, 8, 4, 8];
 const NAMED =
   /^:(GPS\w+|City|State|Country|CountryCode|CountryName|Location|LocationName|ProvinceState|Sublocation)(="|='|>)/;
 const NAME_LONGEST = 40;
+/** Photo programs write the same names here once more: records of a group, a number, a length and a text. */
+const RECORDS = '8BIM\x04\x04';
+/** From the city to the country. */
+const PLACE_RECORDS = new Set([26, 27, 90, 92, 95, 100, 101]);
 /** As in "+48.8577+002.2950/", with or without a height and what it is measured by. */
 const COORDINATES = /^[+-](\d\d){1,3}(\.\d+)?[+-]\d(\d\d){1,3}(\.\d+)?([+-]\d+(\.\d+)?)?(CRS\w{1,20})?\//;
 const COORDINATES_LONGEST = 60;
@@ -169,6 +173,32 @@ async function clearNotes(notes: Uint8Array, pause: Pause): Promise<boolean> {
     },
     pause,
   );
+  await eachSign(
+    notes,
+    '8',
+    (at) => {
+      if (notes[at + 1] !== 0x42 || textAt(notes, at, RECORDS.length) !== RECORDS) return;
+      if (clearRecords(notes, at + RECORDS.length)) isChanged = true;
+    },
+    pause,
+  );
+  return isChanged;
+}
+
+/** Before the records stand a name, filled up to an even length, and how long they are together. */
+function clearRecords(notes: Uint8Array, at: number): boolean {
+  let isChanged = false;
+  const sizeAt = at + 2 * Math.ceil((1 + (notes[at] ?? 0)) / 2);
+  const end = Math.min(notes.length, sizeAt + 4 + numberAt(notes, sizeAt, 4));
+  for (let record = sizeAt + 4; record + 5 <= end && notes[record] === 0x1c;) {
+    const text = record + 5;
+    const next = text + numberAt(notes, record + 3, 2);
+    if (notes[record + 1] === 2 && PLACE_RECORDS.has(notes[record + 2]!)) {
+      notes.fill(0x20, text, Math.min(next, end));
+      isChanged = true;
+    }
+    record = next;
+  }
   return isChanged;
 }
 
