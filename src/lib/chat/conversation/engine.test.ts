@@ -614,6 +614,23 @@ test('a long chat that is opened again keeps what is read, and has no hole where
   expect(shown(chat)).toEqual(long.slice(-210).map(({ text }) => text));
 });
 
+test('whoever waits at the upper end of a chat without a connection gets its older messages with the next one', async () => {
+  const text = (at: number) => ({ id: `m${at}`, text: `${at}`, created_at: at }) as DmMessage;
+  stored = [text(2)];
+  const chat = directChat(me, { thread_id: 't1', user: BO });
+  chat.open();
+  await pass(500);
+  const page = { messages: [text(1)], dropped: 0, rawOldest: 1 };
+  vi.spyOn(social, 'dmOlder')
+    .mockResolvedValue(page as never)
+    .mockRejectedValueOnce(new NoAnswer('No network'));
+  await chat.loadOlder();
+  expect(shown(chat)).toEqual(['2']);
+  emitServerBack();
+  await pass();
+  expect(shown(chat)).toEqual(['1', '2']);
+});
+
 test.each([
   ['of two', () => directChat(me, { thread_id: 't1', user: BO })],
   ['of many', () => groupChat(me, 'g1')],

@@ -4,6 +4,7 @@ import { activity, onActivity } from '#/platform/appState';
 import { errorText } from '../../errorText';
 import { NoAnswer } from '../../insist';
 import { isWithin } from '../../isWithin';
+import { onServerBack } from '../../serverBack';
 import { chatList } from '../list/chatList';
 import { showToast } from '../../toastBus';
 import { createLoads } from '../loads';
@@ -49,6 +50,8 @@ export function createLoading<Head>(core: ChatCore<Head>) {
   let isFirst = false;
   let openedAt = 0;
   let hasOlder = false;
+  /** The last older page didn't come. */
+  let missesOlder = false;
   let moving = false;
   /** Up to when the user has read what the server still counts as unread, by its clock; 0 for none. */
   let seenTo = 0;
@@ -198,6 +201,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
     let before = end;
     if (!before) return;
     change(core, { older: 'loading' });
+    missesOlder = false;
     const mine = opening;
     let older: 'more' | 'all' = 'more';
     try {
@@ -225,7 +229,8 @@ export function createLoading<Head>(core: ChatCore<Head>) {
         before = rawOldest;
       }
     } catch {
-      // The next approach to the end tries again.
+      // The server's return tries again, or the next approach to the end: whoever is there already makes none.
+      missesOlder = mine === opening;
     }
     if (mine === opening) change(core, { older });
   }
@@ -255,6 +260,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
     isFirst = true;
     openedAt = Date.now();
     hasOlder = false;
+    missesOlder = false;
     unreadable = 0;
     failures = 0;
     // Whoever scrolled far back begins at the newest end again.
@@ -270,6 +276,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
       onMoreDecrypted(() => void ask()),
       onActivity((now) => now === 'active' && void ask()),
       onThreadCacheLoaded(() => fillFromCache(core)),
+      onServerBack(() => missesOlder && void loadOlder()),
       adapter.follow?.({
         get: core.shown.get,
         patchHead: (patch) => patchHead(core, patch),
