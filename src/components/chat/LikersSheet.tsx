@@ -8,6 +8,7 @@ import { Avatar } from '../person/Avatar';
 import { Sheet } from '../sheets/Sheet';
 import { useTheme } from '../theme';
 import { Touchable } from '../Touchable';
+import { useOnSwitch } from '../useOnSwitch';
 
 interface Props {
   /** Of the message; without any the sheet is closed. */
@@ -25,6 +26,8 @@ export function LikersSheet({ likes, onClose, onOpenProfile, onRemoveMine }: Pro
   const [shown, setShown] = useState(likes);
   if (open && likes !== shown) setShown(likes);
   const users = shown?.users ?? [];
+  // The last reaction was taken back: the next one doesn't open the sheet again.
+  useOnSwitch(open, () => void (open || onClose()));
 
   function press(user: LikeUser) {
     onClose();
