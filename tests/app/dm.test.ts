@@ -111,6 +111,21 @@ test('a screen reader goes through a chat from its oldest message on, also when 
     .toEqual(['Ben: Look', 'You: Shall we meet at six?', 'Ben: Seven is better']);
 });
 
+test('a chat that stays open over night tells the next day when it was written in and when the other one left', async ({
+  friends,
+}) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  const { page } = ada;
+  await page.clock.install();
+  await openChat(ada, ben.account);
+  await ben.context.close();
+  await expect(page.getByText('Last seen just now')).toBeVisible();
+  await expect(rowsOf(page).getByText(/^Today/)).toBeVisible();
+  await page.clock.fastForward('24:00:00');
+  await expect(page.getByText(/^Last seen yesterday/)).toBeVisible();
+  await expect(rowsOf(page).getByText(/^Yesterday/)).toBeVisible();
+});
+
 test('messages that were read further up stand at once when their reader comes back down', async ({
   friends,
 }) => {

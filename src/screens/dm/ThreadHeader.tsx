@@ -5,6 +5,7 @@ import { BackButton } from '#/components/page/BackButton';
 import { OnlineDot } from '#/components/person/OnlineDot';
 import { StoryTapAvatar } from '#/components/person/StoryAvatar';
 import { Touchable } from '#/components/Touchable';
+import { useTimed } from '#/components/useTimed';
 import type { DirectHead } from '#/lib/chat/conversation/types';
 import { peerName } from '#/lib/chat/convo';
 import { lastSeenLabel } from '#/lib/chat/times';
@@ -22,8 +23,7 @@ interface Props {
 /** With whom one writes, whether they are there, and calls to them. */
 export function ThreadHeader({ head: { peer, block }, token, colors, onBack, onProfile, onCall }: Props) {
   const { top } = useSafeAreaInsets();
-  const presence = () =>
-    peer.online ? 'Active now' : (lastSeenLabel(peer.last_seen) ?? `@${peer.username}`);
+  const lastSeen = useTimed(() => lastSeenLabel(peer.last_seen));
   return (
     <View style={[styles.row, { height: top + 62, paddingTop: top }]}>
       <BackButton size={36} hitSlop={4} color={colors.text} onPress={onBack} />
@@ -46,7 +46,7 @@ export function ThreadHeader({ head: { peer, block }, token, colors, onBack, onP
         </Text>
         {!block && (
           <Text numberOfLines={2} style={[styles.presence, { color: colors.faint }]}>
-            {presence()}
+            {peer.online ? 'Active now' : (lastSeen ?? `@${peer.username}`)}
           </Text>
         )}
       </Touchable>

@@ -10,6 +10,7 @@ import { MessageList, type ListHandle } from '#/components/chat/MessageList';
 import type { MessageShot } from '#/components/chat/ReactionBar';
 import { useAlbumRows } from '#/components/chat/useAlbumRows';
 import { useAfter } from '#/components/useAfter';
+import { useToday } from '#/components/useTimed';
 import type { SharedVoicePost } from '#/contract/chat';
 import type { MomentPost } from '#/contract/moments';
 import { findAlbum, type AlbumRow } from '#/lib/chat/albums';
@@ -68,7 +69,8 @@ export function ThreadMessages({ chat, open, token, meUsername, list, faint, onO
 
   const rows = useAlbumRows(all);
   const newestFirst = useMemo(() => [...rows].reverse(), [rows]);
-  const gaps = useMemo(() => gapLabels(newestFirst), [newestFirst]);
+  const today = useToday();
+  const gaps = useMemo(() => gapLabels(newestFirst, today), [newestFirst, today]);
   const drawn = useMemo(
     () => (complete ? newestFirst : newestFirst.slice(0, FIRST_ROWS)),
     [newestFirst, complete],

@@ -8,6 +8,7 @@ import { MessageList, type ListHandle } from '#/components/chat/MessageList';
 import type { MessageShot } from '#/components/chat/ReactionBar';
 import { useAlbumRows } from '#/components/chat/useAlbumRows';
 import { Empty } from '#/components/page/Empty';
+import { useToday } from '#/components/useTimed';
 import { findAlbum, type AlbumRow } from '#/lib/chat/albums';
 import type { ChatRow, GroupChat } from '#/lib/chat/conversation/types';
 import type { Peer } from '#/lib/chat/convo';
@@ -44,7 +45,8 @@ export function GroupMessages({ chat, me, list, onOpenUser }: Props) {
 
   const rows = useAlbumRows(all);
   const newestFirst = useMemo(() => [...rows].reverse(), [rows]);
-  const gaps = useMemo(() => gapLabels(newestFirst), [newestFirst]);
+  const today = useToday();
+  const gaps = useMemo(() => gapLabels(newestFirst, today), [newestFirst, today]);
   const seen = useMemo(() => seenBy(rows, members, me.user_id), [rows, members, me.user_id]);
 
   const acts = useMemo(
