@@ -3,7 +3,7 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
 import { holdMic } from '#/lib/voice/micLock';
-import { ChatVideo } from './ChatVideo';
+import { ChatCoveredContext, ChatVideo } from './ChatVideo';
 
 const player = vi.hoisted(() => ({
   playing: false,
@@ -19,6 +19,8 @@ const player = vi.hoisted(() => ({
 vi.mock('#/platform/video', () => ({ createVideoPlayer: () => player, VideoSurface: () => null }));
 vi.mock('#/platform/player', () => ({}));
 vi.mock('#/platform/recorder', () => ({}));
+const layer = vi.hoisted(() => ({ covers: false }));
+vi.mock('../overlay/OverlayHost', () => ({ useCovered: () => layer.covers }));
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
 test('a call silences a video, and only what played or was about to goes on after it', () => {
@@ -36,5 +38,24 @@ test('a call silences a video, and only what played or was about to goes on afte
   expect(call()).toBe(true);
   player.pause();
   expect(call()).toBe(false);
+  act(() => root.unmount());
+});
+
+test('a video rests beneath another page and beneath its own large view, and goes on after them', () => {
+  const root = createRoot(document.createElement('div'));
+  const playsBeneath = (what?: 'page' | 'view') => {
+    layer.covers = what === 'view';
+    act(() =>
+      root.render(
+        <ChatCoveredContext value={what === 'page'}>
+          <ChatVideo uri="film" />
+        </ChatCoveredContext>,
+      ),
+    );
+    return player.playing;
+  };
+  Object.assign(player, { playing: true, status: 'readyToPlay' });
+  const played = [playsBeneath('page'), playsBeneath(), playsBeneath('view'), playsBeneath()];
+  expect(played).toEqual([false, true, false, true]);
   act(() => root.unmount());
 });

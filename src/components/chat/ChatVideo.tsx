@@ -1,8 +1,12 @@
-import { useEffect, useRef } from 'react';
+import { createContext, useContext, useEffect, useRef } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { useMicBusy } from '#/lib/voice/micLock';
 import { useOwned } from '#/platform/useOwned';
 import { createVideoPlayer, VideoSurface } from '#/platform/video';
+import { useCovered } from '../overlay/OverlayHost';
+
+/** Whether another page lies over the chat. */
+export const ChatCoveredContext = createContext(false);
 
 interface Props {
   uri: string | null;
@@ -19,8 +23,11 @@ export function ChatVideo({ uri, plays = false, style }: Props) {
     if (plays) made.play();
     return made;
   }, uri);
-  // A call lies over its controls. What plays goes on after it, and so does what was only loading.
-  const silent = useMicBusy();
+  // A call, a profile or the large view lies over its controls. What plays goes on after it, and so does what was only
+  // loading.
+  const isHushed = useMicBusy();
+  const isCovered = useCovered();
+  const silent = useContext(ChatCoveredContext) || isCovered || isHushed;
   const goesOn = useRef(false);
   useEffect(() => {
     if (silent) {

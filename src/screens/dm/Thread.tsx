@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ChatBackground } from '#/components/chat/ChatBackground';
+import { ChatCoveredContext } from '#/components/chat/ChatVideo';
 import { ChatLookContext, useChatLook } from '#/components/chat/colors';
 import { MaskedFade } from '#/components/chat/MaskedFade';
 import type { ListHandle } from '#/components/chat/MessageList';
@@ -107,15 +108,17 @@ export function Thread(props: Props) {
           <LiftView
             overlay={!dress.art && !dress.bright && <MaskedFade color={dress.colors?.[0] ?? theme.bg} />}
           >
-            <ThreadMessages
-              chat={chat}
-              open={open}
-              token={token}
-              meUsername={meUsername}
-              list={list}
-              faint={colors.faint}
-              onOpenProfile={onOpenProfile}
-            />
+            <ChatCoveredContext value={covered}>
+              <ThreadMessages
+                chat={chat}
+                open={open}
+                token={token}
+                meUsername={meUsername}
+                list={list}
+                faint={colors.faint}
+                onOpenProfile={onOpenProfile}
+              />
+            </ChatCoveredContext>
             <ChatLookContext value={footerLook}>
               <Standing
                 chat={chat}

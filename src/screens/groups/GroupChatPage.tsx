@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ChatBackground } from '#/components/chat/ChatBackground';
+import { ChatCoveredContext } from '#/components/chat/ChatVideo';
 import { ChatLookContext, useChatLook } from '#/components/chat/colors';
 import type { ListHandle } from '#/components/chat/MessageList';
 import { Confirm } from '#/components/overlay/Confirm';
@@ -142,7 +143,9 @@ export function GroupChatPage(props: GroupChatPageProps) {
         {ready && (
           <LiftView>
             <CallBanner call={call} onJoin={startCall} />
-            <GroupMessages chat={chat} me={session.user} list={list} onOpenUser={onOpenUser} />
+            <ChatCoveredContext value={covered}>
+              <GroupMessages chat={chat} me={session.user} list={list} onOpenUser={onOpenUser} />
+            </ChatCoveredContext>
             <GroupTypingBar groupId={group_id} />
             <GroupFooter chat={chat} open={open} covered={covered} onSend={() => list.current?.toNewest()} />
           </LiftView>
