@@ -14,11 +14,22 @@ const player = vi.hoisted(() => ({
   pause() {
     this.playing = false;
   },
+  tell: (_: { isPlaying: boolean }) => {},
+  on(_: string, listener: (event: { isPlaying: boolean }) => void) {
+    this.tell = listener;
+    return () => undefined;
+  },
   release: () => undefined,
 }));
 vi.mock('#/platform/video', () => ({ createVideoPlayer: () => player, VideoSurface: () => null }));
-vi.mock('#/platform/player', () => ({}));
-vi.mock('#/platform/recorder', () => ({}));
+const voice = vi.hoisted(() => ({ stop: vi.fn(), begins: () => {} }));
+vi.mock('#/lib/voice/audio', () => ({
+  stopActivePlayback: voice.stop,
+  onSound: (listener: () => void) => {
+    voice.begins = listener;
+    return () => undefined;
+  },
+}));
 const layer = vi.hoisted(() => ({ covers: false }));
 vi.mock('../overlay/OverlayHost', () => ({ useCovered: () => layer.covers }));
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
@@ -57,5 +68,17 @@ test('a video rests beneath another page and beneath its own large view, and goe
   Object.assign(player, { playing: true, status: 'readyToPlay' });
   const played = [playsBeneath('page'), playsBeneath(), playsBeneath('view'), playsBeneath()];
   expect(played).toEqual([false, true, false, true]);
+  act(() => root.unmount());
+});
+
+test('a video and a voice are never heard together: the one that is started silences the other', () => {
+  const root = createRoot(document.createElement('div'));
+  act(() => root.render(<ChatVideo uri="film" />));
+  player.playing = true;
+  voice.stop.mockClear();
+  player.tell({ isPlaying: true });
+  expect([voice.stop.mock.calls.length, player.playing]).toEqual([1, true]);
+  voice.begins();
+  expect(player.playing).toBe(false);
   act(() => root.unmount());
 });

@@ -1,12 +1,15 @@
 import { createContext, useContext, useEffect, useRef } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
+import { createBus } from '#/lib/store';
+import { onSound, stopActivePlayback } from '#/lib/voice/audio';
 import { useMicBusy } from '#/lib/voice/micLock';
 import { useOwned } from '#/platform/useOwned';
-import { createVideoPlayer, VideoSurface } from '#/platform/video';
+import { createVideoPlayer, VideoSurface, type VideoPlayer } from '#/platform/video';
 import { useCovered } from '../overlay/OverlayHost';
 
 /** Whether another page lies over the chat. */
 export const ChatCoveredContext = createContext(false);
+const started = createBus<[VideoPlayer]>();
 
 interface Props {
   uri: string | null;
@@ -38,5 +41,18 @@ export function ChatVideo({ uri, plays = false, style }: Props) {
       player.play();
     }
   }, [player, silent, plays]);
+  // Of videos and voices only the last one that was started is heard.
+  useEffect(() => {
+    const ends = [
+      player.on('playingChange', ({ isPlaying }) => {
+        if (!isPlaying) return;
+        stopActivePlayback();
+        started.emit(player);
+      }),
+      started.on((other) => other !== player && player.pause()),
+      onSound(() => player.pause()),
+    ];
+    return () => ends.forEach((end) => end());
+  }, [player]);
   return <VideoSurface player={player} contentFit="contain" controls style={style} />;
 }

@@ -163,6 +163,11 @@ export function isSounding(): boolean {
   return running.get() !== null;
 }
 
+/** Told whenever a playback begins. */
+export function onSound(listener: () => void): () => void {
+  return running.subscribe(() => isSounding() && listener());
+}
+
 /** Told whenever a playback has ended, for whatever reason. */
 export function onSilence(listener: () => void): () => void {
   return running.subscribe(() => !isSounding() && listener());
