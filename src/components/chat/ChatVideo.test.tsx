@@ -3,7 +3,8 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
 import { holdMic } from '#/lib/voice/micLock';
-import { ChatCoveredContext, ChatVideo } from './ChatVideo';
+import { ChatVideo } from './ChatVideo';
+import { ChatCoveredContext } from './covered';
 
 const player = vi.hoisted(() => ({
   playing: false,

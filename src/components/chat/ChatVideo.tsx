@@ -1,4 +1,4 @@
-import { createContext, useContext, useEffect, useRef } from 'react';
+import { useContext, useEffect, useRef } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { createBus } from '#/lib/store';
 import { onSound, stopActivePlayback } from '#/lib/voice/audio';
@@ -6,9 +6,8 @@ import { useMicBusy } from '#/lib/voice/micLock';
 import { useOwned } from '#/platform/useOwned';
 import { createVideoPlayer, VideoSurface, type VideoPlayer } from '#/platform/video';
 import { useCovered } from '../overlay/OverlayHost';
+import { ChatCoveredContext } from './covered';
 
-/** Whether another page lies over the chat. */
-export const ChatCoveredContext = createContext(false);
 const started = createBus<[VideoPlayer]>();
 
 interface Props {

@@ -4,6 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
 import { createStore } from '#/lib/store';
 import { Composer } from './Composer';
+import { ChatCoveredContext } from './covered';
 
 const pressed = vi.hoisted(() => new Map<string, () => void>());
 vi.mock('../Touchable', () => ({
@@ -67,5 +68,27 @@ test('what a keyboard puts back after a message was sent goes, but not what the 
   typed = 'At six sharp!!';
   act(() => store.set({ field: { text: 'At six sharp!', change: 2 } }));
   expect(field.value).toBe('At six sharp!!');
+  act(() => root.unmount());
+});
+
+test('a text that comes back beneath another page leaves the keyboard down', () => {
+  const store = createStore({ field: { text: '', change: 0 } });
+  const chat = { ...store, typed: () => store.get().field.text, excess: () => 0 };
+  const page = document.createElement('div');
+  const root = createRoot(page);
+  const nothing = () => undefined;
+  const opensKeyboard = (isBeneath: boolean, change: number) => {
+    act(() =>
+      root.render(
+        <ChatCoveredContext value={isBeneath}>
+          <Composer chat={chat as never} ground="#000" onAttach={nothing} onMic={nothing} onSend={nothing} />
+        </ChatCoveredContext>,
+      ),
+    );
+    const focus = vi.spyOn(page.querySelector('textarea')!, 'focus');
+    act(() => store.set({ field: { text: 'At six', change } }));
+    return focus.mock.calls.length > 0;
+  };
+  expect([opensKeyboard(true, 1), opensKeyboard(false, 2)]).toEqual([false, true]);
   act(() => root.unmount());
 });

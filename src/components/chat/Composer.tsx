@@ -1,4 +1,12 @@
-import { useContext, useEffect, useImperativeHandle, useRef, useState, type Ref } from 'react';
+import {
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useRef,
+  useState,
+  type Ref,
+} from 'react';
 import { Animated, StyleSheet, TextInput, View } from 'react-native';
 import type { Conversation } from '#/lib/chat/conversation/types';
 import { useStore } from '#/lib/store';
@@ -13,6 +21,7 @@ import { MENU_GONE_MS } from '../page/useFieldNext';
 import { useTheme } from '../theme';
 import { Touchable } from '../Touchable';
 import { ChatLookContext, useChatColors } from './colors';
+import { ChatCoveredContext } from './covered';
 import { PickLimitNotice } from './PickLimitNotice';
 
 export interface ComposerHandle {
@@ -50,7 +59,11 @@ export function Composer({ ref, chat, ground, color, onAttach, onMic, onSend }: 
   const [first] = useState(() => ({ text: chat.typed(), change }));
   const sent = useRef({ text: '', at: 0, checked: true });
   const { opacity, excess, light } = useLight(chat);
-  useImperativeHandle(ref, () => ({ focus: () => input.current?.focus() }));
+  const isBeneath = useContext(ChatCoveredContext);
+  // On a phone the keyboard would come up over the page that lies there.
+  const focus = () => (isBeneath ? undefined : input.current?.focus());
+  const write = useEffectEvent(focus);
+  useImperativeHandle(ref, () => ({ focus }));
 
   // The chat puts a text into the field: an edit begins, or something came back unsent.
   useEffect(() => {
@@ -62,10 +75,9 @@ export function Composer({ ref, chat, ground, color, onAttach, onMic, onSend }: 
     if (!text) return undefined;
     // Whoever goes on writing there isn't the keyboard, even if it is what was just sent.
     sent.current.checked = true;
-    const write = () => input.current?.focus();
     write();
     // A browser refuses the focus to a field that the menu with "Edit" still lies over.
-    const timer = setTimeout(write, MENU_GONE_MS);
+    const timer = setTimeout(() => write(), MENU_GONE_MS);
     return () => clearTimeout(timer);
   }, [chat, change, first, light]);
 

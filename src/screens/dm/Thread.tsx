@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ChatBackground } from '#/components/chat/ChatBackground';
-import { ChatCoveredContext } from '#/components/chat/ChatVideo';
 import { ChatLookContext, useChatLook } from '#/components/chat/colors';
+import { ChatCoveredContext } from '#/components/chat/covered';
 import { MaskedFade } from '#/components/chat/MaskedFade';
 import type { ListHandle } from '#/components/chat/MessageList';
 import { LiftView } from '#/components/page/LiftView';
@@ -118,18 +118,18 @@ export function Thread(props: Props) {
                 faint={colors.faint}
                 onOpenProfile={onOpenProfile}
               />
+              <ChatLookContext value={footerLook}>
+                <Standing
+                  chat={chat}
+                  token={token}
+                  colors={colors}
+                  onResolved={props.onRequestResolved}
+                  onClose={onClose}
+                >
+                  <ThreadFooter chat={chat} open={open} onSend={toNewest} />
+                </Standing>
+              </ChatLookContext>
             </ChatCoveredContext>
-            <ChatLookContext value={footerLook}>
-              <Standing
-                chat={chat}
-                token={token}
-                colors={colors}
-                onResolved={props.onRequestResolved}
-                onClose={onClose}
-              >
-                <ThreadFooter chat={chat} open={open} onSend={toNewest} />
-              </Standing>
-            </ChatLookContext>
           </LiftView>
         )}
       </View>

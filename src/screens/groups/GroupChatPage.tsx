@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ChatBackground } from '#/components/chat/ChatBackground';
-import { ChatCoveredContext } from '#/components/chat/ChatVideo';
 import { ChatLookContext, useChatLook } from '#/components/chat/colors';
+import { ChatCoveredContext } from '#/components/chat/covered';
 import type { ListHandle } from '#/components/chat/MessageList';
 import { Confirm } from '#/components/overlay/Confirm';
 import { LiftView } from '#/components/page/LiftView';
@@ -145,9 +145,14 @@ export function GroupChatPage(props: GroupChatPageProps) {
             <CallBanner call={call} onJoin={startCall} />
             <ChatCoveredContext value={covered}>
               <GroupMessages chat={chat} me={session.user} list={list} onOpenUser={onOpenUser} />
+              <GroupTypingBar groupId={group_id} />
+              <GroupFooter
+                chat={chat}
+                open={open}
+                covered={covered}
+                onSend={() => list.current?.toNewest()}
+              />
             </ChatCoveredContext>
-            <GroupTypingBar groupId={group_id} />
-            <GroupFooter chat={chat} open={open} covered={covered} onSend={() => list.current?.toNewest()} />
           </LiftView>
         )}
         <GroupMenu
