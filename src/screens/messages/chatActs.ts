@@ -2,6 +2,7 @@ import type { DmFlags } from '#/contract/dm';
 import type { DmChat, GroupChat } from '#/contract/chat';
 import { directCleared, groupCleared } from '#/lib/chat/conversation/open';
 import { chatList } from '#/lib/chat/list/chatList';
+import { createQueue } from '#/lib/queue';
 import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
 import { idOf, isGroup, type Chat } from './chatRows';
@@ -30,7 +31,9 @@ export function setMuted(token: string, chat: Chat, muted_msgs: boolean): Promis
 /** Called also from inside the group's chat. */
 export function muteGroup(token: string, groupId: string, muted_msgs: boolean): Promise<boolean> {
   tellMute('Notifications', muted_msgs);
-  return change(token, groupId, { muted_msgs }, () => social.groupSilence(token, groupId, muted_msgs));
+  return change(token, groupId, { muted_msgs }, () =>
+    inTurn(groupId, () => social.groupSilence(token, groupId, muted_msgs)),
+  );
 }
 
 /** Off the list, until the next message. */
@@ -70,7 +73,18 @@ function tellMute(what: string, on: boolean): void {
 }
 
 function flag(token: string, { thread_id }: DmChat, flags: DmFlags): Promise<boolean> {
-  return change(token, thread_id, flags, () => social.dmFlag(token, thread_id, flags));
+  return change(token, thread_id, flags, () =>
+    inTurn(thread_id, () => social.dmFlag(token, thread_id, flags)),
+  );
+}
+
+const turns = new Map<string, ReturnType<typeof createQueue>>();
+
+/** One request at a time for each chat: a slow one must not win over the next press. */
+function inTurn(id: string, send: () => Promise<unknown>): Promise<unknown> {
+  const queue = turns.get(id) ?? createQueue();
+  turns.set(id, queue);
+  return queue(send);
 }
 
 async function change(
