@@ -11,6 +11,7 @@ interface ChangeStatus {
 const CHANGES = 3;
 const SHORTEST = 3;
 const PAUSE_MS = 300;
+const NEXT_TRY_MS = 3000;
 
 /** The username as it is typed: whether it is free, and how often it may still change. */
 export function useUsername(client: AuthClient, token: string, first: string, open: boolean) {
@@ -41,17 +42,21 @@ export function useUsername(client: AuthClient, token: string, first: string, op
     };
   }, [client, token, saved, open]);
   useEffect(() => {
-    if (!isNew || name.length < SHORTEST) return undefined;
+    if (!open || !isNew || name.length < SHORTEST) return undefined;
     let wanted = true;
-    const timer = setTimeout(async () => {
+    const ask = async () => {
       const free = await client.usernameAvailable(name);
-      if (wanted) setCheck({ name, free });
-    }, PAUSE_MS);
+      if (!wanted) return;
+      setCheck({ name, free });
+      // Asks again by itself: nobody would think of editing the name once the connection is back.
+      if (free === null) timer = setTimeout(ask, NEXT_TRY_MS);
+    };
+    let timer = setTimeout(ask, PAUSE_MS);
     return () => {
       wanted = false;
       clearTimeout(timer);
     };
-  }, [client, name, isNew]);
+  }, [client, name, isNew, open]);
 
   const asked = isNew && name.length >= SHORTEST;
   const free = check?.name === name ? check.free : undefined;
