@@ -137,7 +137,7 @@ test('a code that is sent late switches on the very number it went to', async ({
     await held;
     await route.continue();
   });
-  await page.getByPlaceholder('10-digit mobile number').fill('98765 43210');
+  await page.getByPlaceholder('10-digit mobile number').fill('+91 98765 43210');
   await press(page, 'Send code');
   await page.clock.install();
   await page.getByRole('button', { name: 'Back' }).last().click();

@@ -2,6 +2,7 @@ import { ActivityIndicator } from 'react-native';
 import { CodeField, Field, GhostButton, Heading, PrimaryButton, Sub } from '#/components/form';
 import { useTheme } from '#/components/theme';
 import { CODE_LENGTH, digitsOf } from '#/screens/auth/codeField';
+import { fitNumber } from '#/screens/auth/register/phoneNumber';
 import type { FactorStep, TwoFactor } from './useTwoFactor';
 
 /** Indian numbers have ten digits without the country's. */
@@ -29,9 +30,8 @@ export function PhoneSteps({ factor }: StepProps) {
           placeholder="10-digit mobile number"
           keyboardType="phone-pad"
           autoComplete="tel"
-          maxLength={14}
           value={fields.phone}
-          onChangeText={(phone) => fill({ phone })}
+          onChangeText={(text) => fill({ phone: fitNumber(text) })}
           onSubmitEditing={() => isWhole && void factor.sendToPhone()}
         />
         <PrimaryButton
