@@ -46,12 +46,15 @@ const told = ({ name, bio, gender }: Profile) => ({ name, bio, gender });
 export function useEditor({ open, session, onSaved, onClose }: Rules) {
   const { token, user } = session;
   const [client] = useState(() => new AuthClient(SERVER_URL));
-  const username = useUsername(client, token, user.username, open);
+  const isUnsaved = useRef(false);
+  /** Whoever closes the page while it is being saved finds all of it at the next opening, should that fail. */
+  const [stays] = useState(() => () => isUnsaved.current);
+  const username = useUsername(client, token, user.username, open, stays);
   const engine = useTake({ longest: LONGEST_S, shortest: 1 });
   /** The profile as the server has it. */
   const [profile, setProfile] = useState<Profile | null>(null);
   /** Only what differs from the profile: the rest may change on another phone meanwhile. */
-  const [edits, setEdits, { drop }] = useWriting<Partial<Fields>>(open, `profile ${token}`, {});
+  const [edits, setEdits, { drop }] = useWriting<Partial<Fields>>(open, `profile ${token}`, {}, stays);
   const [avatar, setAvatar] = useState<AvatarChange | null>(null);
   const [saving, setSaving] = useState(false);
   const [error, setError] = useState('');
@@ -65,7 +68,7 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
     };
   }, [open]);
   /** What had been recorded when the user was led elsewhere, until the next opening has it. */
-  const [voice, setVoice] = useWriting<Outgoing | null>(open, `voice bio ${token}`, null);
+  const [voice, setVoice] = useWriting<Outgoing | null>(open, `voice bio ${token}`, null, stays);
   useCloseWithOthers(open, () => {
     if (!saving) setVoice(engine.handOver());
   });
@@ -129,6 +132,7 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
       }
     }
     if (!isOpen.current) engine.discard();
+    isUnsaved.current = false;
     setSaving(false);
   }
 
@@ -145,6 +149,7 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
   const save = () =>
     during(async () => {
       if (!profile) return;
+      isUnsaved.current = true;
       // The server refuses an empty name, too, but only after the username has used up a change.
       if (written(fields.name) === '') throw new Error('Your name is missing');
       // A recording that is still running belongs to what is saved.
@@ -164,6 +169,7 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
       const changes = { ...edits, ...(edits.name && { name: edits.name.trim() }), ...intro, ...avatar };
       const saved = await social.updateProfile(token, changes);
       drop();
+      isUnsaved.current = false;
       onSaved({ ...told(saved), username: name });
       setProfile(saved);
       setAvatar(null);

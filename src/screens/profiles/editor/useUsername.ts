@@ -13,11 +13,20 @@ const SHORTEST = 3;
 const PAUSE_MS = 300;
 const NEXT_TRY_MS = 3000;
 
-/** The username as it is typed: whether it is free, and how often it may still change. */
-export function useUsername(client: AuthClient, token: string, first: string, open: boolean) {
+/**
+ * The username as it is typed: whether it is free, and how often it may still change. `stays`: whether it is kept when its
+ * author closes the page.
+ */
+export function useUsername(
+  client: AuthClient,
+  token: string,
+  first: string,
+  open: boolean,
+  stays?: () => boolean,
+) {
   const [saved, setSaved] = useState(first);
   /** null as long as it is the saved one. */
-  const [typed, write] = useWriting<string | null>(open, `username ${token}`, null);
+  const [typed, write] = useWriting<string | null>(open, `username ${token}`, null, stays);
   const text = typed ?? saved;
   const [status, setStatus] = useState<ChangeStatus | null>(null);
   const [check, setCheck] = useState<{ name: string; free: boolean | null } | null>(null);
