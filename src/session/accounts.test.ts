@@ -571,6 +571,7 @@ describe('logging out', () => {
     const app = await launch(anna, ben);
     const { putOwn } = await import('#/lib/chat/conversation/outbox');
     const { threadKey } = await import('#/lib/chat/threadCache');
+    const { changeUser, createShellCore } = await import('#/screens/shell/core');
     await wait(3000);
     phone.unregisterPush.mockReturnValueOnce(new Promise(() => undefined));
     server.delay = 400;
@@ -579,6 +580,9 @@ describe('logging out', () => {
     expect(app.who()).toBe('anna');
     const own = { id: 'tmp1', client_id: 'c1', kind: 'text', text: 'too late', reply: null } as const;
     putOwn(threadKey(anna.token, 'cleo')!, { ...own, created_at: Date.now() / 1000, state: 'sending' });
+    // The shell hears of another phone's change of the profile.
+    const core = createShellCore({ session: anna, onSessionChange: app.updateSession } as never);
+    changeUser(core, { name: 'Anna' });
     await wait(800);
     expect(app.who()).toBe('ben');
     expect(app.listed()).toEqual(['ben']);

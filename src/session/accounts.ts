@@ -94,8 +94,9 @@ export async function logout(session = currentSession()): Promise<void> {
     // The page that a switch just before has kept is no place for the next account.
     forgetPlace();
     await replace(session, remaining);
-    // Again, as the account's pages were there until now and may have stored something.
+    // Again, as the account's pages were there until now and may have stored something, or the account itself.
     void forgetAccount(session);
+    change({ accounts: await removeAccount(session) });
   } finally {
     letGo();
     // The second tap of a double tap must not log out the next account too.
