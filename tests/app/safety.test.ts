@@ -270,6 +270,19 @@ test('what failed after its page was left is told all the same', async ({ newPer
   await failsLater('**/account/delete', 'Delete my account forever', back);
   await expect(page.getByText("Couldn't delete the account")).toBeVisible();
 
+  await press(page, 'Password');
+  await press(page, 'Send code');
+  await page.getByPlaceholder('6-digit code').waitFor();
+  await page.getByPlaceholder('6-digit code').fill(server.codeFor(user.email ?? ''));
+  await press(page, 'Next');
+  await page.getByPlaceholder('New password', { exact: true }).fill('mountain-lake-7');
+  await page.getByPlaceholder('New password again').fill('mountain-lake-7');
+  await failsLater('**/auth/forgot/complete', 'Save new password', async () => {
+    await back();
+    await expect(page.getByText('Choose a new password')).toHaveCount(0);
+  });
+  await expect(page.getByText('Your password may not have been changed')).toBeVisible();
+
   await press(page, /^Admin/);
   await page.getByRole('tab', { name: 'People' }).click();
   await page.getByLabel('Search username or name').fill('zoe');

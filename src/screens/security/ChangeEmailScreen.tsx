@@ -16,6 +16,7 @@ import { CODE_LENGTH, digitsOf } from '#/screens/auth/codeField';
 import { useAction } from '#/screens/auth/useAction';
 import { authClient } from '#/session/expiry';
 import type { Session } from '#/sessionStore';
+import { orTold } from './orTold';
 import { unlessDone } from './unlessDone';
 
 interface Props {
@@ -37,7 +38,7 @@ export function ChangeEmailScreen({ open, onClose, session, onSaved }: Props) {
 
 function Steps({ session, onSaved }: Pick<Props, 'session' | 'onSaved'>) {
   const { token } = session;
-  const { busy, error, run } = useAction();
+  const { busy, error, run, isHere } = useAction();
   const current = session.user.email;
   /** Until something is typed or pressed the account decides: another phone may have given it an address. */
   const [begun, setStep] = useState<'verify' | 'verifyCode' | 'start' | 'code' | 'done' | null>(null);
@@ -73,7 +74,7 @@ function Steps({ session, onSaved }: Pick<Props, 'session' | 'onSaved'>) {
   async function confirmNew() {
     const change = async () => (await authClient().emailChangeComplete(token, email, code, ticket)).user;
     const isChanged = (user: SessionUser) => user.email?.toLowerCase() === email.toLowerCase();
-    onSaved(await unlessDone(token, change, isChanged));
+    onSaved(await orTold(unlessDone(token, change, isChanged), isHere, 'email'));
     next('done');
   }
 

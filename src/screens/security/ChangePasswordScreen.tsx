@@ -19,6 +19,7 @@ import { CODE_LENGTH, digitsOf } from '#/screens/auth/codeField';
 import { useAction, type Action } from '#/screens/auth/useAction';
 import { authClient } from '#/session/expiry';
 import type { Session } from '#/sessionStore';
+import { orTold } from './orTold';
 
 interface Props {
   open: boolean;
@@ -75,7 +76,7 @@ function ByCode({ email: current, ...shown }: Shown & { email: string }) {
   }
   async function save() {
     if (!passwords.match) throw new Error("The two passwords don't match");
-    await authClient().forgotComplete(ticket, passwords.first);
+    await orTold(authClient().forgotComplete(ticket, passwords.first), action.isHere, 'password');
     setStep('done');
   }
 
@@ -133,7 +134,7 @@ function ByPassword({ token, hasPhone, ...shown }: Shown & { token: string; hasP
   const enabled = passwords.enough && current !== '';
   async function save() {
     if (!passwords.match) throw new Error("The two new passwords don't match");
-    await authClient().changePassword(token, current, passwords.first);
+    await orTold(authClient().changePassword(token, current, passwords.first), action.isHere, 'password');
     setDone(true);
   }
   return (
