@@ -1,6 +1,6 @@
 import { useState, type ComponentProps, type ReactNode } from 'react';
 import { Pressable, type Insets } from 'react-native';
-import { createDoubleTap } from '#/lib/doubleTap';
+import { createDoubleTap, tappedAt } from '#/lib/doubleTap';
 import { shieldNextTap } from '#/lib/nextTap';
 import { keepSecondTap } from '#/lib/secondTap';
 import { Reach } from './Reach';
@@ -39,7 +39,7 @@ export function Touchable({
 }: TouchableProps) {
   const [isDoubleTap] = useState(createDoubleTap);
   const press: typeof onPress = (event) => {
-    if (once && isDoubleTap()) return;
+    if (once && isDoubleTap(tappedAt(event))) return;
     if (givesWay) shieldNextTap();
     if (around) keepSecondTap();
     onPress?.(event);

@@ -1,11 +1,19 @@
-import { isWithin } from './isWithin';
+import type { GestureResponderEvent } from 'react-native';
 
-/** Asked at each tap, it answers whether that is the second of a double tap. The next one is a first tap again. */
-export function createDoubleTap(ms = 300): () => boolean {
+/**
+ * Asked at each tap, it answers whether that is the second of a double tap. The next one is a first tap again. `at`: when
+ * the finger tapped, in ms, as a busy phone hears late of it.
+ */
+export function createDoubleTap(ms = 300): (at?: number) => boolean {
   let lastAt = -Infinity;
-  return () => {
-    const isSecond = isWithin(ms, lastAt);
-    lastAt = isSecond ? -Infinity : Date.now();
+  return (at = Date.now()) => {
+    const passed = at - lastAt;
+    const isSecond = passed >= 0 && passed < ms;
+    lastAt = isSecond ? -Infinity : at;
     return isSecond;
   };
 }
+
+/** By the clock of all touches, which browsers and phones write in fields of their own. */
+export const tappedAt = ({ nativeEvent, timeStamp }: GestureResponderEvent): number =>
+  (nativeEvent as Partial<GestureResponderEvent['nativeEvent']>).timestamp ?? timeStamp;

@@ -116,7 +116,7 @@ test('a double tap on "Follow" follows, and takes nothing back', async ({ signed
   await page.reload();
   await openProfile(page, ben);
   const follow = await atRest(page.getByRole('button', { name: 'Follow', exact: true }).last());
-  await doubleTap(page, follow, 120);
+  await doubleTap(page, follow, 120, { lateMs: 400 });
   await expect(page.getByRole('button', { name: 'Following', exact: true })).toBeVisible();
   await expect(page.getByText('Unfollow', { exact: true })).toHaveCount(0);
 

@@ -56,16 +56,17 @@ export async function holdUntil(shown: Locator, target: Locator): Promise<void> 
 
 /**
  * Presses what lies there twice within the page's own time: also on a busy machine both belong to one double tap. Or the
- * second time what lies somewhere else. A page that was `busy` hears of both fingers before the first one's click.
+ * second time what lies somewhere else. A page that was `busy` hears of both fingers before the first one's click, and of
+ * the second tap `lateMs` after it.
  */
 export async function doubleTap(
   page: Page,
   at: Point,
   gapMs: number,
-  { next = at, busy = false } = {},
+  { next = at, busy = false, lateMs = 0 } = {},
 ): Promise<void> {
   await page.evaluate(
-    async ({ first, second, gap, busy }) => {
+    async ({ first, second, gap, busy, lateMs }) => {
       const start = performance.now();
       const tell = ({ x, y }: { x: number; y: number }, after: number, ...types: string[]) => {
         const target = document.elementFromPoint(x, y);
@@ -82,10 +83,10 @@ export async function doubleTap(
       tell(first, 0, ...press);
       if (busy) tell(second, gap, ...press);
       tell(first, 0, 'click');
-      await new Promise((go) => setTimeout(go, gap));
+      await new Promise((go) => setTimeout(go, gap + lateMs));
       tell(second, gap, ...(busy ? [] : press), 'click');
     },
-    { first: at, second: next, gap: gapMs, busy },
+    { first: at, second: next, gap: gapMs, busy, lateMs },
   );
 }
 
