@@ -69,7 +69,7 @@ export function serveWatching(core: Core): void {
       author_id: row.author_id,
       viewer_id: me,
       source: REPLAY,
-      is_view: true,
+      is_view: false,
       watch_s: 0,
       fraction: 1,
       replays: 1,

@@ -124,13 +124,17 @@ test('a post nobody heard has every group that the page reads', async () => {
   expect(record.audience.active_utc.map((day) => day.length)).toEqual(new Array(7).fill(24));
 });
 
-test('a photo counts by how long it was looked at', async () => {
+async function showPicture(): Promise<string> {
   const picture = await sharp({ create: { width: 8, height: 8, channels: 3, background: 'teal' } })
     .png()
     .toBuffer();
   const uri = URL.createObjectURL(new Blob([new Uint8Array(picture)]));
   const { media_id } = await uploadMedia(author.token, { uri, type: 'image', mimeType: 'image/png' });
-  const { id } = await social.createVisualPost(author.token, { media_kind: 'image', media_ref: media_id });
+  return (await social.createVisualPost(author.token, { media_kind: 'image', media_ref: media_id })).id;
+}
+
+test('a photo counts by how long it was looked at', async () => {
+  const id = await showPicture();
   const look = { post_id: id, event_type: 'view', source: 'tag' } as const;
   await social.visualFeedEvents(bodil.token, [{ ...look, dwell_ms: 4000, watch_ms: 4000 }]);
   await social.visualFeedEvents(carl.token, [
@@ -156,6 +160,15 @@ test('a photo counts by how long it was looked at', async () => {
   const post = await social.visualGet(bodil.token, id);
   expect(post).toMatchObject({ views: 1 });
   await expect(social.visualAnalytics(bodil.token, id)).rejects.toThrow(/your own posts/);
+});
+
+test('who lets a Moment run again and again for hours is one of its viewers', async () => {
+  const post_id = await showPicture();
+  await social.visualFeedEvents(bodil.token, [{ post_id, event_type: 'replay', watch_fraction: 1 }]);
+  server.app.db.run('UPDATE post_watches SET created_at = created_at - 7200 WHERE post_id = ?', post_id);
+  await social.visualFeedEvents(bodil.token, [{ post_id, event_type: 'view', dwell_ms: 7_200_000 }]);
+  const { overview } = await social.visualAnalytics(author.token, post_id);
+  expect(overview).toMatchObject({ views: 1, unique_viewers: 1 });
 });
 
 test('a post is compared in its first hours, once there are three', async () => {
