@@ -7,6 +7,8 @@ import { voicePostRow, type VoicePostRow } from './view';
 
 type Stage = VoiceProcessingState['stage'];
 
+const AGAIN_MS = 10_000;
+
 /** In seconds, at the pace meant for people. */
 function stagesOf(duration: number): [Stage, number][] {
   return [
@@ -47,9 +49,17 @@ export async function caption(core: Core, post: VoicePostRow, stop: AbortSignal)
   } catch (error) {
     if (!stop.aborted) console.error(`No caption for post ${id}:`, (error as Error).message);
   }
-  // The post may have been finished meanwhile: doing that again would change when it came out.
-  if (stop.aborted || voicePostRow(core, id)?.ready_at !== null) return;
-  finishPost(core, id, heard, now());
+  while (!stop.aborted) {
+    try {
+      // The post may have been finished meanwhile: doing that again would change when it came out.
+      if (voicePostRow(core, id)?.ready_at === null) finishPost(core, id, heard, now());
+      return;
+    } catch (error) {
+      // The disk may be full for a while.
+      console.error(`Post ${id} can't be finished yet:`, (error as Error).message);
+    }
+    await new Promise((resolve) => setTimeout(resolve, AGAIN_MS).unref());
+  }
 }
 
 /** Ends the work on a post: others see it from then on, with what was said in it. */
