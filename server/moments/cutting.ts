@@ -38,7 +38,7 @@ export function createCutting(core: Core) {
 
   for (const row of db.all<Uncut>('SELECT id, author_id FROM moments WHERE ready_at IS NULL')) {
     answered.add(row.id);
-    void start(row);
+    start(row).catch((error: unknown) => console.error(error));
   }
 
   return {
@@ -88,6 +88,8 @@ export function createCutting(core: Core) {
       // The server ends, or its author deleted it.
       if (stop.signal.aborted || !momentRow(core, id)) return;
       console.error(`The video of Moment ${id} can't be cut:`, (error as Error).message);
+      // Half a video may have filled the disk: then nothing could be written.
+      await rm(path, { force: true });
       db.write(() => giveUp(id));
     } finally {
       await rm(path, { force: true });

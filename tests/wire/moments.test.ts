@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import sharp from 'sharp';
@@ -9,7 +9,8 @@ import type { MomentPost } from '#/contract/moments';
 import type { MomentEdit, StoredPiece } from '#/contract/overlays';
 import { mediaUrl, refreshMediaKey, uploadMedia } from '#/media';
 import { social } from '#/social';
-import { hasFfmpeg } from '../../server/media/video';
+import { hasFfmpeg, runFfmpeg } from '../../server/media/video';
+import { createCutting } from '../../server/moments/cutting';
 import { withServer } from './server';
 import './xhr';
 
@@ -200,6 +201,31 @@ describe('a cut video', () => {
     await expect(create(...Array<StoredPiece>(12).fill([1, 2]))).rejects.toThrow(/can't be read/);
     expect(idsOf(await social.visualUser(by.token, { username: 'empty' }))).toEqual([]);
     expect(await create([3, 20])).toMatchObject({ duration_s: 1 });
+  });
+
+  test('that fills the disk at the next start gives way, its author is told, and the server goes on', async () => {
+    const by = await server.newAccount('Brim');
+    const { id } = await share(by);
+    const { db, settings } = server.app;
+    const edit = JSON.stringify({ video: { segments: [[0, 1]] } });
+    db.run('UPDATE moments SET ready_at = NULL, edit = ? WHERE id = ?', edit, id);
+    vi.mocked(runFfmpeg).mockImplementation(async (args) => {
+      const to = args.at(-1)!;
+      if (to === '-') return '';
+      writeFileSync(to, 'half a video');
+      throw new Error('No space left on device');
+    });
+    const { write } = db;
+    const full = vi.spyOn(db, 'write').mockImplementation((work) => {
+      if (readdirSync(join(settings.data, 'uploads')).length > 0) throw new Error('database or disk is full');
+      return write(work);
+    });
+    const told = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+    createCutting(server.app);
+    const notices = "SELECT text FROM notifications WHERE account_id = ? AND kind = 'removed'";
+    await vi.waitFor(() => expect(db.all(notices, by.user.user_id)).toHaveLength(1), 15_000);
+    expect(idsOf(await social.visualUser(by.token, { username: 'brim' }))).toEqual([]);
+    [vi.mocked(runFfmpeg), full, told].forEach((mock) => mock.mockRestore());
   });
 
   test('is refused by a server without ffmpeg, which takes it whole', async () => {
