@@ -103,8 +103,9 @@ test('a screen reader goes through a chat from its oldest message on, also when 
 }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
   await openChat(ada, ben.account);
+  const sent = ada.page.waitForResponse('**/dm/send');
   await write(ada.page, 'Shall we meet at six?');
-  await expect(said(ada.page, 'Shall we meet at six?')).toBeVisible();
+  await sent;
   await ben.account.call('/dm/send', message(ada.account, 'Seven is better'));
   await expect
     .poll(async () => (await readAloud(ada.page)).slice(-3))
