@@ -168,7 +168,8 @@ export function createDirectMedia(
       // A browser may take a track for muted whose pictures arrive; the other app knows better.
       show({ remoteVideo: true, peerCameraOff: peerCameraOn === null ? track.muted : !peerCameraOn });
       track.addEventListener('mute', () => show({ peerCameraOff: true }));
-      track.addEventListener('unmute', () => show({ peerCameraOff: false }));
+      // A camera that is off may send black pictures.
+      track.addEventListener('unmute', () => show({ peerCameraOff: peerCameraOn === false }));
       track.addEventListener('ended', () => show({ remoteVideo: false }));
     });
     to.addEventListener('datachannel', (event) => adopt(event.channel));
