@@ -27,6 +27,9 @@ export function GroupCallView({ call, media, me, onEnd, onAccept }: Props) {
   const insets = useSafeAreaInsets();
   const view = useStore(media.view);
   const [chosen, setChosen] = useState<string | null>(null);
+  const member = view.tiles.find(({ user_id }) => user_id === chosen);
+  // Whoever comes back later isn't asked about again.
+  if (chosen && !member) setChosen(null);
   const isOffered = call.phase === 'incoming';
   const title = useRef<Text>(null);
   // The button that joined is gone, and the focus with it.
@@ -60,11 +63,7 @@ export function GroupCallView({ call, media, me, onEnd, onAccept }: Props) {
       ) : (
         <Controls {...{ media, view, onEnd }} video={call.video} />
       )}
-      <MemberSheet
-        member={view.tiles.find(({ user_id }) => user_id === chosen)}
-        media={media}
-        onClose={() => setChosen(null)}
-      />
+      <MemberSheet member={member} media={media} onClose={() => setChosen(null)} />
     </View>
   );
 }
