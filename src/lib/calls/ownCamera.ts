@@ -38,6 +38,8 @@ export function createOwnCamera({ view, show, isOpen, media, turning, turned, lo
     isTurning = false;
     // The other camera may have opened after the call had gone.
     if (!isOpen()) return closeStream(sent.stream);
+    // Neither side's camera opened, and the one before is closed.
+    if (hasLostCamera(sent.stream)) return lost();
     onCameraLost(sent.stream, lost);
     turned();
   }
