@@ -223,7 +223,7 @@ test('a group talks by video: people come together, are muted and removed, and a
   await expect(third.getByText(/^1 in the call/)).toBeVisible();
 });
 
-test('a call outlasts a gap of ten seconds, and a longer one ends it', async ({ friends }) => {
+test('a call outlasts a gap of ten seconds, and a longer one ends it', async ({ friends, connection }) => {
   test.setTimeout(150_000);
   const [ada, ben] = await friends('Ada', 'Ben');
   const road = await leadCalls([ada.page, ben.page]);
@@ -231,11 +231,15 @@ test('a call outlasts a gap of ten seconds, and a longer one ends it', async ({ 
   await hears(ben.page);
 
   road.cut(true);
+  await connection(ada, 'offline');
+  await button(ada.page, 'Turn on the camera').click();
   // The gap itself is what is tested.
   await ada.page.waitForTimeout(10_000);
   await hears(ben.page, 0);
   road.cut(false);
+  await connection(ada, 'fast');
   await Promise.all([hears(ada.page), hears(ben.page)]);
+  await sees(ben.page);
   await expect(clock(ben.page)).toBeVisible();
 
   road.cut(true);

@@ -1,4 +1,5 @@
 import type { IceCandidate, SessionDescription, Signal } from '#/contract/calls';
+import { NoAnswer } from '../insist';
 import { pause } from '../pause';
 import { createQueue } from '../queue';
 import { tuned, tuneSenders } from './callQuality';
@@ -62,9 +63,9 @@ export function createLink(connection: RTCPeerConnection, { polite, videoBps, se
   /** Sends an offer until it is answered; done when it was sent for the first time. */
   async function deliver(offer: SessionDescription, tries: number): Promise<void> {
     const isOpen = () => offered === offer && connection.signalingState !== 'closed';
-    const sendAgain = async (after: number) => {
+    const sendAgain = async (after: number, left = tries - 1) => {
       await pause(after);
-      if (isOpen()) await deliver(offer, tries - 1);
+      if (isOpen()) await deliver(offer, left);
     };
     // Sent again, the offer also names addresses of ours that the other side may have missed.
     const isFirst = tries === OFFERS;
@@ -72,6 +73,8 @@ export function createLink(connection: RTCPeerConnection, { polite, videoBps, se
     try {
       await outgoing(async () => isOpen() && send({ kind: 'offer', payload }));
     } catch (error) {
+      // Two who are connected may outlast a gap: after it, the other side must hear what is new here.
+      if (isRemoteKnown && error instanceof NoAnswer) return sendAgain(UNSENT_MS, tries);
       if (tries > 1) return sendAgain(UNSENT_MS);
       await inOrder(() => takeBack(offer));
       throw error;
