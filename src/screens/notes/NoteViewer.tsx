@@ -9,6 +9,7 @@ import {
   Text,
   TextInput,
   View,
+  type GestureResponderEvent,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { noteScene } from '#/art/notes/catalogue';
@@ -24,7 +25,7 @@ import { Avatar } from '#/components/person/Avatar';
 import { Touchable } from '#/components/Touchable';
 import type { UserNote } from '#/contract/notes';
 import { TAB_H } from '#/lib/brand';
-import { createDoubleTap } from '#/lib/doubleTap';
+import { createDoubleTap, tappedAt } from '#/lib/doubleTap';
 import { isWithin } from '#/lib/isWithin';
 import { useNewLook } from '#/lib/newLooks';
 import { bgStops } from '#/lib/stories/storyBackgrounds';
@@ -112,8 +113,8 @@ function Viewer({
     if (isWithin(QUICK_MS, opened.current)) props.onQuickDouble();
     else props.onClose();
   }
-  function tapCard() {
-    if (!isDoubleTap()) return;
+  function tapCard(event: GestureResponderEvent) {
+    if (!isDoubleTap(tappedAt(event))) return;
     setHearts((count) => count + 1);
     if (!liked) onToggleLike();
   }

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState, type RefObject } from 'react';
 import type { GestureResponderEvent, View } from 'react-native';
 import { useHeartBursts } from '#/components/motion/heartBursts';
 import { pointIn } from '#/components/pointIn';
-import { createDoubleTap } from '#/lib/doubleTap';
+import { createDoubleTap, tappedAt } from '#/lib/doubleTap';
 
 interface Taps {
   /** What is tapped; hearts rise in it. */
@@ -22,7 +22,7 @@ export function useMediaTap({ box, onDouble, onSingle }: Taps) {
 
   async function tap(event: GestureResponderEvent) {
     clearTimeout(waiting.current);
-    if (!isDoubleTap()) {
+    if (!isDoubleTap(tappedAt(event))) {
       waiting.current = setTimeout(() => onSingle?.(), DOUBLE_TAP_MS);
       return;
     }

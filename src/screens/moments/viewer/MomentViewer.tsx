@@ -1,6 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState, type Ref } from 'react';
-import { Animated, Easing, StyleSheet, Text, View } from 'react-native';
+import { Animated, Easing, StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { knownAspect } from '#/components/canvas/momentAspect';
 import { IconButton } from '#/components/IconButton';
@@ -14,7 +14,7 @@ import { PopupModal } from '#/components/overlay/AppModal';
 import type { Point } from '#/components/pointIn';
 import { Touchable } from '#/components/Touchable';
 import type { MomentPost } from '#/contract/moments';
-import { createDoubleTap } from '#/lib/doubleTap';
+import { createDoubleTap, tappedAt } from '#/lib/doubleTap';
 import { fmtCount } from '#/lib/fmtCount';
 import { useMomentActions } from '#/lib/moments/momentMarks';
 import type { VisualFeedTracker } from '#/lib/moments/viewTracker';
@@ -136,9 +136,9 @@ function Viewer({ item, token, tracker, onClose, ref }: ViewerProps) {
   const leave = useEffectEvent(() => void close());
   useEffect(() => onPostDeleted((gone) => gone === id && leave()), [id]);
 
-  function tap(at: Point) {
+  function tap(at: Point, event: GestureResponderEvent) {
     clearTimeout(waiting.current);
-    if (!isDoubleTap()) {
+    if (!isDoubleTap(tappedAt(event))) {
       waiting.current = setTimeout(single, DOUBLE_TAP_MS);
       return;
     }

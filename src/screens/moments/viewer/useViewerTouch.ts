@@ -8,7 +8,7 @@ import { NATIVE } from '#/platform/motion';
 interface Owner {
   /** Photos are pinched and moved about; videos aren't. */
   zooms: boolean;
-  onTap: (at: Point) => void;
+  onTap: (at: Point, event: GestureResponderEvent) => void;
   /** Thrown away, upwards or downwards. */
   onThrow: () => void;
 }
@@ -102,13 +102,13 @@ export function useViewerTouch({ zooms, onTap, onThrow }: Owner) {
     } else if (!held.pinched) drag.setValue(at.middle.y - held.first.y);
   }
 
-  function release() {
+  function release(event: GestureResponderEvent) {
     const held = hold.current;
     hold.current = null;
     if (!held) return;
     if (!held.pinched && held.moved < TAP_PX) {
       drag.setValue(0);
-      return onTap(held.first);
+      return onTap(held.first, event);
     }
     if (!held.pinched && now.current.zoom <= PANS_FROM) {
       const far = Math.abs(held.last.y - held.first.y) > THROW.px;

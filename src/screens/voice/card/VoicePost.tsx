@@ -17,7 +17,7 @@ import { Shatter } from '#/components/motion/Shatter';
 import { pointIn } from '#/components/pointIn';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
-import { createDoubleTap } from '#/lib/doubleTap';
+import { createDoubleTap, tappedAt } from '#/lib/doubleTap';
 import { memo } from '#/lib/memo';
 import type { Person } from '#/lib/person';
 import { minutesAgoText } from '#/lib/posts/age';
@@ -116,7 +116,7 @@ export const VoicePost = memo(function VoicePost(props: VoicePostProps) {
     onOpenUser(authorOf(post));
   }
   async function tap(event: GestureResponderEvent) {
-    if (!isDoubleTap()) return;
+    if (!isDoubleTap(tappedAt(event))) return;
     if (!actions.liked) actions.toggleLike();
     const { x, y } = await pointIn(card.current, event);
     hearts.spawn(x, y);

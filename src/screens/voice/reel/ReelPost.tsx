@@ -10,7 +10,7 @@ import { outOfReach } from '#/components/page/outOfReach';
 import { SpaceKey } from '#/components/SpaceKey';
 import { useTheme } from '#/components/theme';
 import { TAB_H } from '#/lib/brand';
-import { createDoubleTap } from '#/lib/doubleTap';
+import { createDoubleTap, tappedAt } from '#/lib/doubleTap';
 import { isWithin } from '#/lib/isWithin';
 import { memo } from '#/lib/memo';
 import type { Person } from '#/lib/person';
@@ -121,7 +121,7 @@ function Page(props: ReelPostProps) {
   /** The first tap of a double tap does its own work at once. */
   function tap(event: GestureResponderEvent, single?: () => void) {
     if (holder === 'finger' || isWithin(AFTER_HOLD_MS, heldUntil.current)) return;
-    if (!isDoubleTap()) return single?.();
+    if (!isDoubleTap(tappedAt(event))) return single?.();
     void pointIn(area.current, event).then(({ x, y }) => hearts.spawn(x, y));
     if (!actions.liked) actions.toggleLike();
   }
