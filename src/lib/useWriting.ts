@@ -82,15 +82,16 @@ export function forgetWords(token: string): void {
 function createWriting<T>(about: string, first: T): Writing<T> {
   const words = createStore(first);
   let tries = firstTry();
-  let isLed = false;
-  let isAside = false;
-  let closed: OnClose<T> | undefined;
+  /** Whether its page is open, and else how it was left: by its author alone, led elsewhere, or for something else. */
+  let page: 'open' | 'closed' | 'led' | 'aside' = 'open';
+  let keeps: OnClose<T> | undefined;
   const writing: Writing<T> = {
     ...words,
     first,
     set(next) {
       words.set(next);
-      if (closed?.(words.get()) === false && left.get(about)?.writing === writing) left.delete(about);
+      if (page !== 'closed' || keeps?.(words.get()) !== false) return;
+      if (left.get(about)?.writing === writing) left.delete(about);
     },
     async send(says, call, mend) {
       const before = unanswered.get(about);
@@ -120,22 +121,23 @@ function createWriting<T>(about: string, first: T): Writing<T> {
     },
     show(onClose) {
       left.delete(about);
-      isLed = isAside = false;
-      closed = undefined;
+      page = 'open';
+      keeps = onClose;
       return () => {
         if (isOver(about)) return;
-        if (!isLed) closed = onClose;
-        if (isLed || onClose?.(words.get())) {
+        if (page === 'open') page = 'closed';
+        if (page !== 'closed' || onClose?.(words.get())) {
           // The same page may have been open twice.
           if (isBegun(writing) || !left.has(about))
-            left.set(about, { writing: writing as Writing<unknown>, at: isAside ? 0 : Date.now() });
+            left.set(about, { writing: writing as Writing<unknown>, at: page === 'aside' ? 0 : Date.now() });
           return;
         }
         if (!tries.isAnswered) unanswered.set(about, tries);
       };
     },
-    lead: () => void (isLed = true),
-    setAside: () => void (isLed = isAside = true),
+    // What was set aside stays so, wherever its author is led then.
+    lead: () => void (page = page === 'aside' ? page : 'led'),
+    setAside: () => void (page = 'aside'),
   };
   return writing;
 }
