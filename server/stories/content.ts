@@ -37,11 +37,15 @@ export function addContent(core: Core): void {
 
 /** Its copies in highlights stay. */
 export function removeStory(core: Core, { id, author_id }: StoryRow): void {
+  removeQuietly(core, id);
+  tellStory(core, author_id, 'story_removed');
+}
+
+function removeQuietly(core: Core, id: string): void {
   const { db, people } = core;
   people.dropNotices("target = 'story' AND post_id = ?", id);
   db.run('DELETE FROM stories WHERE id = ?', id);
   releaseMedia(core, id);
-  tellStory(core, author_id, 'story_removed');
 }
 
 export function removeComment({ db, people }: Core, id: string): void {
@@ -106,7 +110,10 @@ function addStories(core: Core): void {
       const highlights = db.all<HighlightRow>('SELECT * FROM highlights WHERE owner_id = ?', author);
       for (const row of highlights) removeHighlight(core, row);
       if (highlights.length > 0) tellHighlights(core, author);
-      stories.removeAllOf(author);
+      const all = db.all<{ id: string }>('SELECT id FROM stories WHERE author_id = ?', author);
+      for (const { id } of all) removeQuietly(core, id);
+      // Once: there may be years of stories, and thousands of followers.
+      if (all.length > 0) tellStory(core, author, 'story_removed');
     },
     hideAllOf(author, isHidden) {
       if (stories.countOf(author) > 0) tellStory(core, author, isHidden ? 'story_removed' : 'story_new');

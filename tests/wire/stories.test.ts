@@ -87,6 +87,16 @@ test('a story stands in the trays of followers until it is seen, for a day', asy
   expect(await social.storyActivity(anna.token, first)).toMatchObject({ views: 1 });
 });
 
+test('the stories of a deleted account leave together: its followers hear of it once', async () => {
+  const { anna, bodil } = await people('Leaves');
+  await tell(anna);
+  await tell(anna);
+  const before = eventsOf(bodil).length;
+  deleteAccount(server.app, anna.user.user_id);
+  expect(eventsOf(bodil).slice(before)).toEqual(['story_removed']);
+  expect(await trayOf(bodil)).toEqual([]);
+});
+
 test('its author sees who viewed and liked it, and nobody else does', async () => {
   const { anna, bodil, carl } = await people('Activity');
   const story = await tell(anna);
