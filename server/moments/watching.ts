@@ -14,6 +14,7 @@ const TYPES = ['view', 'replay', 'profile', 'follow'] as const;
 const PHOTO_SECONDS = 0.8;
 const VIDEO_SECONDS = 1.2;
 const VIDEO_FRACTION = 0.15;
+/** A page may be left open for days. */
 const LONGEST_MS = 86_400_000;
 /** A replay is told before the visit that it belongs to has ended. */
 const VISIT_SECONDS = 3600;
@@ -92,7 +93,7 @@ const placeOf = ({ source }: Event) => (source === 'custom' ? 'custom' : 'elsewh
 function readEvent(value: unknown) {
   const event = check.record(value, 'The event', { most: 2000 });
   const seconds = (ms: unknown) =>
-    (check.optionalNumber(ms, 'The time', { least: 0, most: LONGEST_MS }) ?? 0) / 1000;
+    Math.min(LONGEST_MS, check.optionalNumber(ms, 'The time', { least: 0 }) ?? 0) / 1000;
   return {
     post_id: check.id(event.post_id, 'The Moment'),
     event_type: check.oneOf(event.event_type, TYPES, 'The event'),

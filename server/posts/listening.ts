@@ -7,6 +7,8 @@ import { learnFrom, LESSONS, QUIET_LISTS } from './taste';
 import { maySeePost, voicePostRow } from './view';
 
 const VIEW_SECONDS = 3;
+/** Whoever falls asleep with a short voice hears it more often: that counts as so many. */
+const REPLAYS_MOST = 1000;
 /** The lists that tell what was heard in them. */
 const SOURCES = ['home', 'foryou', 'profile'];
 /** What somebody can do with a post in a list, and how much that has taught already. */
@@ -77,7 +79,7 @@ function readEvent(value: unknown) {
   return {
     post_id: check.id(event.post_id, 'The post'),
     listen_fraction: Math.min(1, check.number(event.listen_fraction, 'What was heard', { least: 0 })),
-    replays: check.number(event.replays, 'The replays', { least: 0, most: 1000, whole: true }),
+    replays: Math.min(REPLAYS_MOST, check.number(event.replays, 'The replays', { least: 0, whole: true })),
     actions: check.list(event.actions, 'The actions', (action) =>
       check.oneOf(action, ACTION_NAMES, 'The action'),
     ),

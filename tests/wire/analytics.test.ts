@@ -171,6 +171,19 @@ test('who lets a Moment run again and again for hours is one of its viewers', as
   expect(overview).toMatchObject({ views: 1, unique_viewers: 1 });
 });
 
+test('who lets a voice run all night, or a Moment for days, is counted with all that was reported along', async () => {
+  const [voice, other, moment] = [await write('Lullaby'), await write('Before it'), await showPicture()];
+  await social.feedEvents(bodil.token, [event(other, 1), event(voice, 1, { replays: 5_000 })], 'sid');
+  const dwell_ms = 3 * 86_400_000;
+  await social.visualFeedEvents(bodil.token, [{ post_id: moment, event_type: 'view', dwell_ms }]);
+  const records = [
+    await social.postAnalytics(author.token, voice),
+    await social.postAnalytics(author.token, other),
+    await social.visualAnalytics(author.token, moment),
+  ];
+  expect(records.map(({ overview }) => overview.views)).toEqual([1, 1, 1]);
+});
+
 test('a post is compared in its first hours, once there are three', async () => {
   server.app.db.run('DELETE FROM voice_posts');
   const day = 86_400;
