@@ -12,7 +12,6 @@ import type { ReportReason } from '#/contract/reports';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
-import { useWriting } from '#/lib/useWriting';
 import {
   nounOf,
   REPORT_REASONS,
@@ -24,7 +23,8 @@ import {
 } from './report/reportTarget';
 import { ThanksBurst } from './report/ThanksBurst';
 import { ShotPicker } from './shots/ShotPicker';
-import { MOST_SHOTS, uploadShots, useShots } from './shots/useShots';
+import { MOST_SHOTS, useShots } from './shots/useShots';
+import { useTeamWords } from './useTeamWords';
 
 interface Props extends ReportTarget {
   open: boolean;
@@ -107,7 +107,7 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
   const page = useRef<ScrollView>(null);
   const [reason, setReason] = useState<ReportReason | null>(null);
   const about = `report ${token} ${reportedKind(target)} ${idOf(target)}`;
-  const [details, setDetails, writing] = useWriting(true, about, '');
+  const { text: details, write, send } = useTeamWords(true, about, token);
   const [error, setError] = useState('');
   /** What was missing at the last try. */
   const [askedFor, setAskedFor] = useState('');
@@ -127,9 +127,7 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
     const isStillHere = startHere();
     setBusy(true);
     try {
-      const files = await uploadShots(token, shots);
-      await writing.send(details, (id) => sendReport(token, target, reason, details, files, id));
-      writing.drop();
+      await send(details, shots, (files, id) => sendReport(token, target, reason, details, files, id));
       onSent();
     } catch (failure) {
       if (isStillHere()) setError(errorText(failure, "Couldn't send the report. Try again."));
@@ -169,7 +167,7 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
         placeholder="Tell us what happened…"
         placeholderTextColor={theme.text3}
         value={details}
-        onChangeText={setDetails}
+        onChangeText={write}
         onFocus={() => setTimeout(() => page.current?.scrollToEnd({ animated: true }), SCROLL_WAIT_MS)}
         style={[styles.details, { color: theme.text, backgroundColor: theme.card }]}
       />

@@ -15,13 +15,13 @@ import type { SupportTicket } from '#/contract/reports';
 import { agoText } from '#/lib/agoText';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
-import { useWriting } from '#/lib/useWriting';
 import { mediaUrl } from '#/media';
 import { NATIVE } from '#/platform/motion';
 import { written } from '#/shared/written';
 import { social } from '#/social';
 import { ShotPicker } from './shots/ShotPicker';
-import { MOST_SHOTS, uploadShots, useShots } from './shots/useShots';
+import { MOST_SHOTS, useShots } from './shots/useShots';
+import { useTeamWords } from './useTeamWords';
 
 interface Props {
   open: boolean;
@@ -97,7 +97,7 @@ interface FormProps extends Pick<Props, 'open' | 'token'> {
 
 function Form({ open, token, onSent, onFocus }: FormProps) {
   const theme = useTheme();
-  const [text, setText, writing] = useWriting(open, `support ${token}`, '');
+  const { text, write, send: sendWords } = useTeamWords(open, `support ${token}`, token);
   const [error, setError] = useState('');
   const [busy, setBusy] = useState(false);
   const isShown = useShown(open);
@@ -110,9 +110,7 @@ function Form({ open, token, onSent, onFocus }: FormProps) {
     setBusy(true);
     setError('');
     try {
-      const shots = await uploadShots(token, picker.shots);
-      await writing.send(words, (clientId) => social.supportCreate(token, words, shots, clientId));
-      writing.drop();
+      await sendWords(words, picker.shots, (shots, id) => social.supportCreate(token, words, shots, id));
       onSent();
     } catch (failure) {
       if (isShown.current) setError(errorText(failure, "Couldn't send. Try again."));
@@ -135,7 +133,7 @@ function Form({ open, token, onSent, onFocus }: FormProps) {
           placeholder="Describe the problem…"
           placeholderTextColor={theme.text3}
           value={text}
-          onChangeText={setText}
+          onChangeText={write}
           onFocus={onFocus}
           style={[styles.input, { color: theme.text, backgroundColor: theme.card }]}
         />
