@@ -1,13 +1,18 @@
-import { useState } from 'react';
+import { useEffect, useId } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '#/components/icons/Icon';
 import { FastImage } from '#/components/media/FastImage';
 import { StoryVideo } from '#/components/media/StoryVideo';
+import { useCovered } from '#/components/overlay/OverlayHost';
+import { useInSight } from '#/components/page/inSight';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { VoiceNoteBar } from '#/components/voice/VoiceNoteBar';
 import type { AdminMediaItem } from '#/contract/admin';
 import { useChatMedia } from '#/crypto/chatMedia';
+import { createStore, useStore } from '#/lib/store';
+import { onSound, stopActivePlayback } from '#/lib/voice/audio';
+import { useMicBusy } from '#/lib/voice/micLock';
 import { mediaUrl } from '#/media';
 
 interface Props {
@@ -45,12 +50,33 @@ export function AdminMedia({ item, height = 260 }: Props) {
   );
 }
 
+/** The video that was started last. It has no button to stop: the next sound ends it. */
+const started = createStore<string | null>(null);
+
 function Video({ address, poster, height }: { address: string; poster: string | null; height: number }) {
-  const [isStarted, setIsStarted] = useState(false);
+  const id = useId();
+  const isStarted = useStore(started, (held) => held === id);
+  useEffect(() => {
+    if (!isStarted) return undefined;
+    stopActivePlayback();
+    const end = () => started.set((held) => (held === id ? null : held));
+    const ends = [onSound(end), end];
+    return () => ends.forEach((each) => each());
+  }, [isStarted, id]);
+  const isCovered = useCovered();
+  const inSight = useInSight();
+  const inCall = useMicBusy();
   if (isStarted) {
     return (
       <View style={[styles.box, styles.black, { height }]}>
-        <StoryVideo uri={address} contentFit="contain" loop style={StyleSheet.absoluteFill} />
+        <StoryVideo
+          uri={address}
+          contentFit="contain"
+          loop
+          paused={isCovered || !inSight}
+          muted={inCall}
+          style={StyleSheet.absoluteFill}
+        />
       </View>
     );
   }
@@ -58,7 +84,7 @@ function Video({ address, poster, height }: { address: string; poster: string | 
     <Touchable
       label="Play the video"
       pressedOpacity={0.85}
-      onPress={() => setIsStarted(true)}
+      onPress={() => started.set(id)}
       style={[styles.box, styles.black, { height }]}
     >
       {poster && (
