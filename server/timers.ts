@@ -4,10 +4,11 @@ export function repeat(work: () => void, ms: number): () => void {
   return () => clearInterval(timer);
 }
 
-export function guarded(work: () => void): void {
+/** Starts what nobody waits for. A failure, also a late one, is told in the log; without this it would end the server. */
+export const guarded: (work: () => unknown) => void = async (work) => {
   try {
-    work();
+    await work();
   } catch (error) {
     console.error(error);
   }
-}
+};

@@ -419,6 +419,18 @@ describe('an upload in pieces', () => {
     expect(await goOn(mine.upload_id)).toMatchObject({ status: 200, received: 2000 });
   });
 
+  test('ends nothing when what is left of it can not be removed', async () => {
+    const eve = await server.newAccount('Eve Eager');
+    const { media, settings } = server.app;
+    const log = vi.spyOn(console, 'error').mockReturnValue();
+    // Another program may hold a file; a folder can't be removed like one either.
+    vi.spyOn(media, 'newPath').mockReturnValueOnce(settings.data);
+    for (let count = 0; count < 21; count++) await piece(0, 1000, undefined, eve.token);
+    const failure = expect.objectContaining({ code: 'ERR_FS_EISDIR' });
+    await vi.waitFor(() => expect(log).toHaveBeenCalledWith(failure));
+    vi.restoreAllMocks();
+  });
+
   test("takes no more of one person's pieces at once than fit into memory", async () => {
     const dana = await server.newAccount('Dana Drip');
     const headers = {

@@ -9,7 +9,7 @@ import { newId } from '../ids';
 import { openPage } from '../openPage';
 import { refuse } from '../refusal';
 import { goneSignal } from '../route';
-import { repeat } from '../timers';
+import { guarded, repeat } from '../timers';
 import { readCrop } from './crop';
 import { keptFile, keptPath } from './kept';
 import { readRange } from './range';
@@ -177,7 +177,7 @@ export function serveMedia(core: Core): void {
   function forget([id, upload]: [string, Pieces]) {
     uploads.delete(id);
     // A piece that is being written would bring the file back.
-    void upload.turn.then(() => rm(upload.path, { force: true }));
+    guarded(() => upload.turn.then(() => rm(upload.path, { force: true })));
   }
 }
 

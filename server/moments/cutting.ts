@@ -6,7 +6,7 @@ import type { Core } from '../core';
 import { now } from '../ids';
 import { renderCut, type Cut } from '../media/render';
 import { refuse } from '../refusal';
-import { repeat } from '../timers';
+import { guarded, repeat } from '../timers';
 import { createTurns } from '../turns';
 import { removeMoment } from './content';
 import { momentRow, type MomentRow } from './view';
@@ -38,7 +38,7 @@ export function createCutting(core: Core) {
 
   for (const row of db.all<Uncut>('SELECT id, author_id FROM moments WHERE ready_at IS NULL')) {
     answered.add(row.id);
-    start(row).catch((error: unknown) => console.error(error));
+    guarded(() => start(row));
   }
 
   return {

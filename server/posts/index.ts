@@ -6,6 +6,7 @@ import { pageOf, pageSize, readPlace, rowsFor, type PageRow } from '../paging';
 import { refuse } from '../refusal';
 import type { SignedIn } from '../route';
 import { refuseTakenBack } from '../takenBack';
+import { guarded } from '../timers';
 import { addContent, removePost } from './content';
 import { serveListening } from './listening';
 import { countMarks, setMark, tellMark, type Mark } from './marks';
@@ -39,7 +40,7 @@ function publishing(core: Core): void {
   core.onStop(() => stop.abort());
   // Recordings that were being worked on when the server stopped.
   for (const post of db.all<VoicePostRow>('SELECT * FROM voice_posts WHERE ready_at IS NULL')) {
-    void caption(core, post, stop.signal);
+    guarded(() => caption(core, post, stop.signal));
   }
 
   route(
@@ -84,7 +85,7 @@ function publishing(core: Core): void {
       keepGenres(core, post.id);
       if (isHeard) {
         const row = voicePostRow(core, post.id)!;
-        db.afterCommit(() => void caption(core, row, stop.signal));
+        db.afterCommit(() => guarded(() => caption(core, row, stop.signal)));
       }
       return recordFor(core, me.id, post.id);
     },
