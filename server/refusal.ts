@@ -3,8 +3,6 @@ export class Refusal extends Error {
   constructor(
     readonly status: number,
     text: string,
-    /** What the call wrote stays written, such as the count of wrong codes. */
-    readonly keepsChanges = false,
   ) {
     super(text);
   }
@@ -12,8 +10,4 @@ export class Refusal extends Error {
 
 export function refuse(status: number, text: string): never {
   throw new Refusal(status, text);
-}
-
-export function refuseAndKeep(status: number, text: string): never {
-  throw new Refusal(status, text, true);
 }

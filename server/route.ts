@@ -81,7 +81,7 @@ export function createRoutes(fastify: FastifyInstance, db: Db, sessions: Session
   ): void {
     fastify.post(path, how, async (request) => {
       const call = signedIn<P>(request, options);
-      return inTransaction(db, () => handler(call)) ?? {};
+      return db.write(() => handler(call)) ?? {};
     });
   }
 
@@ -96,7 +96,7 @@ export function createRoutes(fastify: FastifyInstance, db: Db, sessions: Session
       fastify.post(path, { config }, async (request) => (await handler(signedIn(request, options))) ?? {});
     },
     openRoute(path, handler) {
-      fastify.post(path, async (request) => inTransaction(db, () => handler(open(request))) ?? {});
+      fastify.post(path, async (request) => db.write(() => handler(open(request))) ?? {});
     },
     slowOpenRoute(path, handler, config) {
       fastify.post(path, { config }, async (request, reply) => {
@@ -132,20 +132,6 @@ export function networkOf({ ip = '' }: Partial<Pick<FastifyRequest, 'ip'>>): str
   const left = Math.max(0, 8 - parts.length - last.length);
   const filled = end === undefined ? parts : [...parts, ...Array<string>(left).fill('0'), ...last];
   return filled.slice(0, 4).join(':');
-}
-
-/** All or nothing, but for a refusal that keeps what was written. */
-export function inTransaction<T>(db: Db, work: () => T): T {
-  const outcome = db.write(() => {
-    try {
-      return { value: work() };
-    } catch (error) {
-      if (error instanceof Refusal && error.keepsChanges) return { refusal: error };
-      throw error;
-    }
-  });
-  if (outcome.refusal) throw outcome.refusal;
-  return outcome.value as T;
 }
 
 function readBody({ body }: FastifyRequest): Record<string, unknown> {

@@ -1,7 +1,7 @@
 import type { Db } from './db';
 import { digest, newId, newSecret, now } from './ids';
 import { pageOf } from './pages';
-import { refuse, refuseAndKeep } from './refusal';
+import { refuse } from './refusal';
 
 /** A row of the table of accounts. Flags are 0 or 1. */
 export interface Account {
@@ -86,10 +86,10 @@ export function createSessions(db: Db) {
   function wall(session: string, walledAt: number | null, reason: string): never {
     if (walledAt !== null && now() - walledAt > WALL_SECONDS) {
       db.run('DELETE FROM sessions WHERE id = ?', session);
-      refuseAndKeep(401, EXPIRED);
+      refuse(401, EXPIRED);
     }
     db.run('UPDATE sessions SET walled_at = ? WHERE id = ?', now(), session);
-    return refuseAndKeep(403, `SUSPENDED|${reason}`);
+    return refuse(403, `SUSPENDED|${reason}`);
   }
 }
 

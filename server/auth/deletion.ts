@@ -3,7 +3,6 @@ import * as check from '../check';
 import type { Family } from '../core';
 import { deleteAccount } from '../people/standing';
 import { refuse } from '../refusal';
-import { inTransaction } from '../route';
 import type { Account } from '../sessions';
 import { isPassword } from './hash';
 
@@ -30,7 +29,7 @@ export const deletion: Family = {
           refuse(403, "That password isn't right");
         limits.guessed(secret, network);
       }
-      inTransaction(db, () => {
+      db.write(() => {
         if (methods.length > 0)
           proveByCode(me, check.oneOf(body.method, methods, 'The method'), body.code, network);
         deleteAccount(core, me.id);
