@@ -82,19 +82,19 @@ export async function watchDevices(page: Page): Promise<() => Promise<number>> {
   return () => page.evaluate(() => (window as unknown as { devicesOn(): number }).devicesOn());
 }
 
-/** Takes the cameras away that the page has opened since this was asked for. */
-export async function watchCameras(page: Page): Promise<() => Promise<void>> {
+/** Takes the cameras and microphones away that the page has opened since this was asked for. */
+export async function watchWebcams(page: Page): Promise<() => Promise<void>> {
   await page.evaluate(() => {
-    const cameras: MediaStreamTrack[] = [];
+    const tracks: MediaStreamTrack[] = [];
     const { mediaDevices } = navigator;
     const open = mediaDevices.getUserMedia.bind(mediaDevices);
     mediaDevices.getUserMedia = async (constraints) => {
       const stream = await open(constraints);
-      cameras.push(...stream.getVideoTracks());
+      tracks.push(...stream.getTracks());
       return stream;
     };
     const unplug = () =>
-      cameras.forEach((track) => {
+      tracks.splice(0).forEach((track) => {
         track.stop();
         track.dispatchEvent(new Event('ended'));
       });

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { Signal } from '#/contract/calls';
 import { leadCalls } from './callRoad';
-import { hears, sees, watchCameras, watchDevices } from './callMedia';
+import { hears, sees, watchWebcams, watchDevices } from './callMedia';
 import { message } from './calls';
 import { refuseDevices } from './devices';
 import { befriend, expect, test, type SignedIn } from './fixtures';
@@ -70,15 +70,19 @@ test('whoever loads the app anew while it rings can still answer', async ({ frie
   await Promise.all([hears(ada.page), hears(ben.page)]);
 });
 
-test('a camera that is unplugged in a call is off for both, and comes back when turned on again', async ({
+test('a webcam that is unplugged in a call is off for both until it is turned on again, and another microphone takes over', async ({
   friends,
 }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
-  const unplug = await watchCameras(ada.page);
+  const unplug = await watchWebcams(ada.page);
   await call(ada, ben, 'Video call');
   await sees(ben.page);
+  await button(ada.page, 'Mute').click();
   await unplug();
   await expect(ben.page.getByText('Ada’s camera off')).toBeVisible();
+  await hears(ben.page, 0);
+  await button(ada.page, 'Unmute').click();
+  await hears(ben.page);
   await button(ada.page, 'Turn on the camera').click();
   await sees(ben.page);
 });

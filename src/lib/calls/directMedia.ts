@@ -17,6 +17,7 @@ import {
   startFailure,
 } from './media';
 import { createOwnCamera } from './ownCamera';
+import { keepMicrophone } from './ownMicrophone';
 import { privateCall } from './privateCall';
 
 export interface DirectView {
@@ -124,6 +125,12 @@ export function createDirectMedia(
       listen(opened);
       local = stream;
       onCameraLost(stream, cameraLost);
+      keepMicrophone(stream, {
+        isOpen: () => isOpen,
+        show,
+        connections: () => (connection ? [connection] : []),
+        opened: enableTracks,
+      });
       hadVideo = video;
       enableTracks();
       for (const track of stream.getTracks()) opened.addTrack(track, stream);

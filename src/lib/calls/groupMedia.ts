@@ -14,6 +14,7 @@ import { takeEarlyEvents } from './earlyEvents';
 import { createLink, type Link } from './link';
 import { getLocalStream, hasWebRTC, onCameraLost, openConnection, startFailure } from './media';
 import { createOwnCamera } from './ownCamera';
+import { keepMicrophone } from './ownMicrophone';
 import { privateCall } from './privateCall';
 import { unknownMember, updateTile, type CallMember, type MemberTile } from './tiles';
 
@@ -109,6 +110,12 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
     if (!isOpen) return closeStream(stream);
     local = stream;
     onCameraLost(stream, cameraLost);
+    keepMicrophone(stream, {
+      isOpen: () => isOpen,
+      show,
+      connections: () => [...connections.values()],
+      opened: applySound,
+    });
     applySound();
     showCamera();
     show({ localStream: stream });
