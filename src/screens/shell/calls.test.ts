@@ -94,6 +94,20 @@ describe('placing a call', () => {
     expect(direct()).toMatchObject({ room: 'theirs', phase: 'incoming' });
   });
 
+  test('in another chat, while the browser still asks, rings there alone', async () => {
+    let allow = (_: boolean) => {};
+    askPermissions.mockReturnValueOnce(new Promise<boolean>((resolve) => (allow = resolve)));
+    const asked = vi.spyOn(social, 'callInvite').mockResolvedValue({ room: 'r1' });
+    const placed = startCall(core, chat, false);
+    const cleo = { user_id: 'u3', username: 'cleo', name: 'Cleo' } as UserSummary;
+    await startCall(core, { thread_id: 't2', user: cleo }, true);
+    allow(true);
+    await placed;
+    expect(askPermissions.mock.calls).toEqual([[false], [true]]);
+    expect(asked).toHaveBeenCalledOnce();
+    expect(direct()).toMatchObject({ peer: cleo, video: true });
+  });
+
   test('ends what was being recorded before it rings', async () => {
     const done: string[] = [];
     onTestFinished(holdMic(() => done.push('recording ended')));

@@ -18,6 +18,18 @@ type Change = Partial<DirectCall> | null;
  */
 const placing = new WeakMap<ShellCore, Map<string, Change>>();
 
+interface Press {
+  video: boolean;
+  /** Invites the others. */
+  ask: (token: string) => Promise<void>;
+}
+
+/**
+ * What was pressed last while the browser asks for the microphone, which keeps nobody from going to another chat: whom
+ * they wanted to call before isn't rung.
+ */
+const pressed = new WeakMap<ShellCore, Press>();
+
 /** Shells whose own invitation may stand on the server without their knowing its room. */
 const lostInvites = new WeakSet<ShellCore>();
 
@@ -85,20 +97,27 @@ export async function startGroupCall(
   });
 }
 
-async function place(core: ShellCore, video: boolean, ask: (token: string) => Promise<void>): Promise<void> {
+async function place(core: ShellCore, video: boolean, ask: Press['ask']): Promise<void> {
   const { token } = core.host.session;
-  if (!token || hasCall(core) || placing.has(core)) return;
+  // Once the others are being invited, another tap changes nothing.
+  if (!token || hasCall(core) || (placing.has(core) && !pressed.has(core))) return;
+  pressed.set(core, { video, ask });
+  if (placing.has(core)) return;
   const news = new Map<string, Change>();
   placing.set(core, news);
   try {
     await askBeforeCall(video);
+    if (!video && pressed.get(core)?.video) await askBeforeCall(true);
+    const last = pressed.get(core);
+    pressed.delete(core);
     // Another call may have come, or the account changed, before the user answered.
-    if (core.alive && !hasCall(core)) await ask(token);
+    if (core.alive && !hasCall(core)) await last?.ask(token);
   } catch (error) {
     for (const [room, changes] of news) if (changes?.phase === 'connected') hangUp(token, room);
     if (core.alive) tellFailure(core, errorText(error, 'Could not start the call.'));
   } finally {
     placing.delete(core);
+    pressed.delete(core);
     starting.delete(core);
   }
 }
