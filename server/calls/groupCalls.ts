@@ -133,6 +133,11 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
     call.pages.set(user, page);
     apps.heard(page);
     emit(others, { type: 'group_call_join', group_id: groupId, user: people.summary(user) });
+    // Who comes wasn't there when an admin muted somebody, and who comes back is new to the others.
+    const muted = (id: string) =>
+      ({ type: 'group_call_muted', group_id: groupId, user_id: id, on: true }) as const;
+    if (call.muted.has(user)) emit(others, muted(user));
+    for (const id of others) if (call.muted.has(id)) emit(user, muted(id));
     return {
       peers: people.summaries(others),
       video: call.video,

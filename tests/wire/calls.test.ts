@@ -262,7 +262,12 @@ describe('a call in a group', () => {
 
     await social.groupCallLeave(bodil.token, group_id);
     expect(await social.groupCallJoin(bodil.token, group_id)).toMatchObject({ forced_mute: true });
-    for (const app of [anna, carl]) await app.heard();
+    const muted = { type: 'group_call_muted', group_id, user_id: bodil.id, on: true };
+    for (const app of [anna, carl]) expect((await app.heard()).at(-1)).toEqual(muted);
+    await social.groupCallLeave(carl.token, group_id);
+    await social.groupCallJoin(carl.token, group_id);
+    expect(await carl.heard()).toEqual([muted]);
+    for (const app of [anna, bodil]) await app.heard();
 
     await social.groupCallKick(anna.token, group_id, bodil.id);
     expect(await bodil.heard()).toEqual([{ type: 'group_call_kicked', group_id }]);
