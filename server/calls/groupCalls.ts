@@ -12,6 +12,8 @@ interface GroupCall {
   video: boolean;
   /** By user, in the order in which they came: the app that each is in the call with. */
   pages: Map<string, string>;
+  /** By user: which stay of theirs it is, as in `GroupCallStay`. */
+  stays: Map<string, string | null>;
   /** Muted by an admin, for as long as the call runs. */
   muted: Set<string>;
   /** Removed by an admin, for as long as the call runs. */
@@ -42,7 +44,7 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
     isRunning: (me: Party, groupId: string) => calls.has(groupId) && !isLeftBehind(me, groupId),
 
     /** Starts the call and rings the others, or joins the one that runs. */
-    start(me: Party, groupId: string, video: boolean): GroupCallEntry {
+    start(me: Party, groupId: string, video: boolean, stay: string | null): GroupCallEntry {
       const name = nameOf(me.user, groupId);
       if (isLeftBehind(me, groupId)) end(groupId, me.page);
       if (!calls.has(groupId)) {
@@ -51,6 +53,7 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
         calls.set(groupId, {
           video,
           pages: new Map(),
+          stays: new Map(),
           muted: new Set(),
           removed: new Set(),
           rung,
@@ -59,18 +62,21 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
         const from = people.summary(me.user);
         emit(rung, { type: 'group_call_invite', group_id: groupId, name, video, from });
       }
-      return enter(me, groupId);
+      return enter(me, groupId, stay);
     },
 
-    join(me: Party, groupId: string): GroupCallEntry {
+    join(me: Party, groupId: string, stay: string | null): GroupCallEntry {
       nameOf(me.user, groupId);
       if (!calls.has(groupId)) refuse(404, 'This call has ended');
-      return enter(me, groupId);
+      return enter(me, groupId, stay);
     },
 
-    leave({ user, page }: Party, groupId: string): void {
-      const theirs = calls.get(groupId)?.pages.get(user);
-      if (theirs !== undefined && isSamePage(page, theirs)) leave(groupId, user);
+    leave({ user, page }: Party, groupId: string, stay: string | null): void {
+      const call = calls.get(groupId);
+      const theirs = call?.pages.get(user);
+      if (theirs === undefined || !isSamePage(page, theirs)) return;
+      // Held up on its way, a goodbye may come when the user is in the call again.
+      if (stay === null || call?.stays.get(user) === stay) leave(groupId, user);
     },
 
     state(me: string, groupId: string): GroupCallStatus {
@@ -110,7 +116,7 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
     },
   };
 
-  function enter({ user, page }: Party, groupId: string): GroupCallEntry {
+  function enter({ user, page }: Party, groupId: string, stay: string | null): GroupCallEntry {
     const call = calls.get(groupId) ?? refuse(404, 'This call has ended');
     if (isRemoved(call, user, groupId)) refuse(403, 'The group admin removed you from this call.');
     for (const [other, { pages }] of calls) {
@@ -131,6 +137,7 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
     emit(user, { type: 'group_call_end', group_id: groupId }, page);
     const others = [...call.pages.keys()];
     call.pages.set(user, page);
+    call.stays.set(user, stay);
     apps.heard(page);
     emit(others, { type: 'group_call_join', group_id: groupId, user: people.summary(user) });
     // Who comes wasn't there when an admin muted somebody, and who comes back is new to the others.

@@ -79,15 +79,15 @@ export const calls: Family = {
       const caller = { user: me.id, page };
       if (!groupCalls.isRunning(caller, group)) refuseInTimeout(me);
       const video = check.optionalFlag(body.video, 'Video') ?? false;
-      return groupCalls.start(caller, group, video);
+      return groupCalls.start(caller, group, video, stayOf(body));
     });
 
     route('/groups/call/join', ({ me, page, body }) =>
-      groupCalls.join({ user: me.id, page }, check.id(body.group_id, 'The group')),
+      groupCalls.join({ user: me.id, page }, check.id(body.group_id, 'The group'), stayOf(body)),
     );
 
     route('/groups/call/leave', ({ me, page, body }) =>
-      groupCalls.leave({ user: me.id, page }, check.id(body.group_id, 'The group')),
+      groupCalls.leave({ user: me.id, page }, check.id(body.group_id, 'The group'), stayOf(body)),
     );
 
     route('/groups/call/state', ({ me, body }) =>
@@ -118,6 +118,8 @@ export const calls: Family = {
     });
   },
 };
+
+const stayOf = ({ stay }: { stay?: unknown }) => check.optionalId(stay, 'The stay');
 
 function readPayload(kind: Signal['kind'] | GroupSignal['kind'], value: unknown): Record<string, unknown> {
   const isDescription = kind === 'offer' || kind === 'answer';

@@ -19,10 +19,12 @@ export const calls = {
     user_id?: string | null,
   ) => post('/signal', { ...({ kind, payload } as Signal), token, room, user_id: user_id || undefined }),
 
-  groupCallStart: (token: string, group_id: string, video = false) =>
-    post('/groups/call/start', { token, group_id, video }),
-  groupCallJoin: (token: string, group_id: string) => post('/groups/call/join', { token, group_id }),
-  groupCallLeave: (token: string, group_id: string) => post('/groups/call/leave', { token, group_id }),
+  groupCallStart: (token: string, group_id: string, video = false, stay?: string) =>
+    post('/groups/call/start', { token, group_id, video, stay }),
+  groupCallJoin: (token: string, group_id: string, stay?: string) =>
+    post('/groups/call/join', { token, group_id, stay }),
+  groupCallLeave: (token: string, group_id: string, stay?: string) =>
+    post('/groups/call/leave', { token, group_id, stay }),
   /** `to`: a user id. */
   groupCallSignal: (
     token: string,

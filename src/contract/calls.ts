@@ -30,6 +30,15 @@ export interface CallMetaMessage {
   v: boolean;
 }
 
+/**
+ * `stay`: a random id for the time between entering a group's call and leaving it, which older apps don't have. A goodbye
+ * that names one ends no other: it may come late, when the user is in the call again.
+ */
+export interface GroupCallStay {
+  group_id: string;
+  stay?: string;
+}
+
 /** What somebody finds on entering a group call. */
 export interface GroupCallEntry {
   /** Everybody else in the call. */
@@ -56,9 +65,9 @@ export interface CallCalls {
   '/signal': { body: Signal & { room: string; user_id?: string }; reply: Nothing };
 
   /** Joins the call when one is running. */
-  '/groups/call/start': { body: { group_id: string; video: boolean }; reply: GroupCallEntry };
-  '/groups/call/join': { body: { group_id: string }; reply: GroupCallEntry };
-  '/groups/call/leave': { body: { group_id: string }; reply: Nothing };
+  '/groups/call/start': { body: GroupCallStay & { video: boolean }; reply: GroupCallEntry };
+  '/groups/call/join': { body: GroupCallStay; reply: GroupCallEntry };
+  '/groups/call/leave': { body: GroupCallStay; reply: Nothing };
   /** `to`: a user id. */
   '/groups/call/signal': { body: GroupSignal & { group_id: string; to: string }; reply: Nothing };
   '/groups/call/state': { body: { group_id: string }; reply: GroupCallStatus };

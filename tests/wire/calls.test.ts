@@ -323,6 +323,17 @@ describe('a call in a group', () => {
     expect(await types(bodil)).toEqual(['group_call_invite', 'group_call_end', 'group_call_invite']);
   });
 
+  test('goes on for who left, is back at once, and whose goodbye comes late', async () => {
+    const { anna, bodil, group_id } = await group('late');
+    await social.groupCallStart(anna.token, group_id, false, 'first');
+    await social.groupCallJoin(bodil.token, group_id);
+    await social.groupCallStart(anna.token, group_id, false, 'second');
+    await social.groupCallLeave(anna.token, group_id, 'first');
+    expect(await social.groupCallState(anna.token, group_id)).toMatchObject({ in_call: true });
+    await social.groupCallLeave(anna.token, group_id, 'second');
+    expect(await social.groupCallState(anna.token, group_id)).toMatchObject({ in_call: false });
+  });
+
   test('stops ringing on the other devices of who came, and where the group is gone', async () => {
     const { anna, bodil, carl, group_id } = await group('eight');
     const tablet = await secondApp(bodil);

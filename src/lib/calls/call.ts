@@ -15,6 +15,8 @@ export interface GroupCall {
   name: string;
   video: boolean;
   phase: 'incoming' | 'active';
+  /** As in `GroupCallStay`, once the user is in the call. */
+  stay?: string;
   /** Who was in the call when the user joined. */
   peers: UserSummary[];
   /** Who offered it. */

@@ -211,7 +211,7 @@ describe('answers that come late', () => {
     answer({ peers: [], video: false });
     await joined;
     expect(group()).toBeNull();
-    expect(social.groupCallLeave).toHaveBeenCalledWith('token', 'g1');
+    expect(social.groupCallLeave).toHaveBeenCalledWith('token', 'g1', asked.mock.calls[0]![2]);
   });
 });
 

@@ -1,3 +1,4 @@
+import type { GroupCallStay } from '#/contract/calls';
 import { Alert, raiseAlert } from '#/lib/appAlert';
 import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
@@ -87,13 +88,15 @@ export async function startGroupCall(
   await place(core, video, async (token) => {
     starting.set(core, group_id);
     listenAhead();
-    const { peers = [], ...running } = await social.groupCallStart(token, group_id, video).catch((error) => {
+    const stay = newClientId();
+    const started = social.groupCallStart(token, group_id, video, stay);
+    const { peers = [], ...running } = await started.catch((error) => {
       // Perhaps only the reply was lost: the user must not stay in a call that isn't on show.
-      leave(core, group_id);
+      leave(core, { group_id });
       throw error;
     });
-    if (!core.alive || hasCall(core)) leave(core, group_id);
-    else patch(core.calls, { groupCall: { ...pickCall(running), group_id, name, phase: 'active', peers } });
+    if (!core.alive || hasCall(core)) return leave(core, { group_id, stay });
+    patch(core.calls, { groupCall: { ...pickCall(running), group_id, stay, name, phase: 'active', peers } });
   });
 }
 
@@ -181,13 +184,14 @@ export async function joinGroupCall(core: ShellCore): Promise<void> {
   };
   joining.set(core, group);
   listenAhead();
+  const stay = newClientId();
   try {
-    const { peers = [], ...running } = await social.groupCallJoin(token, group);
+    const { peers = [], ...running } = await social.groupCallJoin(token, group, stay);
     if (shown() === 'incoming')
-      updateGroupCall(core, group, { ...pickCall(running), phase: 'active', peers });
-    else if (!shown()) leave(core, group);
+      updateGroupCall(core, group, { ...pickCall(running), stay, phase: 'active', peers });
+    else if (!shown()) leave(core, { group_id: group, stay });
   } catch (error) {
-    leave(core, group);
+    leave(core, { group_id: group });
     if (shown() !== 'incoming') return;
     updateGroupCall(core, group, null);
     Alert.alert('Could not join', errorText(error));
@@ -201,7 +205,7 @@ export function endGroupCall(core: ShellCore): void {
   const call = core.calls.get().groupCall;
   if (!call) return;
   patch(core.calls, { groupCall: null });
-  if (call.phase === 'active') leave(core, call.group_id);
+  if (call.phase === 'active') leave(core, call);
 }
 
 /** The shell goes, or the whole page. A call that only rings here goes on ringing on the other phones. */
@@ -240,7 +244,8 @@ function hangUp(token: string, room: string, reason: 'hangup' | 'busy' = 'hangup
   if (token) insist(() => social.callHangup(token, room, reason), undefined, GOODBYES).catch(() => undefined);
 }
 
-function leave(core: ShellCore, group: string): void {
+/** Without a `stay` it ends any, also one whose own goodbye got lost. */
+function leave(core: ShellCore, { group_id: group, stay }: GroupCallStay): void {
   const { token } = core.host.session;
   takeEarlyEvents();
   // A user who is back in the call by then stays in it.
@@ -248,7 +253,7 @@ function leave(core: ShellCore, group: string): void {
     core.calls.get().groupCall?.group_id !== group &&
     joining.get(core) !== group &&
     starting.get(core) !== group;
-  if (token) insist(() => social.groupCallLeave(token, group), isOut, GOODBYES).catch(() => undefined);
+  if (token) insist(() => social.groupCallLeave(token, group, stay), isOut, GOODBYES).catch(() => undefined);
 }
 
 function pickCall({ video, is_admin, forced_mute }: Pick<GroupCall, 'video' | 'is_admin' | 'forced_mute'>) {
