@@ -3,6 +3,8 @@ import type { CallEvent } from '#/contract/events';
 import { closeStream } from '#/platform/rtc';
 import { social } from '#/social';
 import { errorText } from '../errorText';
+import { insist } from '../insist';
+import { createQueue } from '../queue';
 import { createStore, type Readable } from '../store';
 import { showToast } from '../toastBus';
 import { openCallSound } from './audio';
@@ -55,6 +57,9 @@ interface Session {
   userId: string;
 }
 
+/** Tries for over a minute: whoever is cut off for longer leaves the call. */
+const TELLINGS = 14;
+
 /** Sound and pictures of a group's call: a connection to each of the others. */
 export function createGroupMedia(call: GroupCall, { token, userId }: Session): GroupMedia {
   const { group_id: groupId, video } = call;
@@ -81,6 +86,8 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
   const connections = new Map<string, RTCPeerConnection>();
   /** Candidates of members whose offer hasn't come yet. */
   const early = new Map<string, Signal[]>();
+  /** By user id: what they are told of the own camera, one after another. */
+  const tellings = new Map<string, ReturnType<typeof createQueue>>();
   const stops: (() => void)[] = [];
   let isOpen = false;
   let local: MediaStream | null = null;
@@ -177,8 +184,12 @@ export function createGroupMedia(call: GroupCall, { token, userId }: Session): G
   const send = (to: string, { kind, payload }: GroupSignal) =>
     social.groupCallSignal(token, groupId, to, kind, payload);
 
+  /** Says how it is when that sets out, also after a gap: what is newer must be neither lost nor overtaken. */
   function tellCamera(to: string): void {
-    send(to, { kind: 'meta', payload: { front: view.get().front, camera: isSeen() } }).catch(() => undefined);
+    const inTurn = tellings.get(to) ?? createQueue();
+    tellings.set(to, inTurn);
+    const tell = () => send(to, { kind: 'meta', payload: { front: view.get().front, camera: isSeen() } });
+    inTurn(() => insist(tell, () => isOpen && isHere(to), TELLINGS)).catch(() => undefined);
   }
 
   const tellAll = () => [...connections.keys()].forEach(tellCamera);
