@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import type { CustomFeed } from '#/contract/feeds';
+import { isLedAway } from '#/lib/overlayCount';
 import { FeedEditor } from './FeedEditor';
 
 interface Props {
@@ -42,7 +43,8 @@ export function FeedMenu({ feed, onClose, onRename, onGenres, onDelete, busy, er
         mode="rename"
         feed={feed}
         genres={[]}
-        onClose={() => setRenames(false)}
+        // The menu is there again, but not over a page that the user is led to.
+        onClose={() => (isLedAway() ? onClose() : setRenames(false))}
         onSave={({ name }) => onRename(name)}
         busy={busy}
         error={renames ? error : ''}
