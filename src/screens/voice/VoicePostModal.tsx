@@ -4,6 +4,7 @@ import type { PostView } from '#/api/postView';
 import { AppModal } from '#/components/overlay/AppModal';
 import { BackButton } from '#/components/page/BackButton';
 import { useTheme } from '#/components/theme';
+import { useShown } from '#/components/useShown';
 import type { SharedVoicePost } from '#/contract/chat';
 import type { VoicePostRecord } from '#/contract/voice';
 import { accountInForce } from '#/lib/accountInForce';
@@ -40,6 +41,7 @@ function Page({ id, initial, token, me, onClose, onOpenUser }: Props) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const { post, missing } = usePost(loadVoice, token, id, initial && copyOf(initial));
+  const isShown = useShown(true);
   return (
     <View style={[styles.page, { paddingTop: insets.top + 10 }]}>
       <View style={styles.header}>
@@ -58,7 +60,8 @@ function Page({ id, initial, token, me, onClose, onOpenUser }: Props) {
               onClose();
               onOpenUser?.(person);
             }}
-            onDeleted={onClose}
+            // The server may agree late, when another post is open.
+            onDeleted={() => isShown.current && onClose()}
           />
         </ScrollView>
       ) : (
