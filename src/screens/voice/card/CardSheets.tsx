@@ -5,6 +5,7 @@ import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
 import { useIsAdmin } from '#/lib/adminSession';
+import { isLedAway } from '#/lib/overlayCount';
 import { authorOf } from '#/lib/posts/authors';
 import { AnalyticsScreen } from '../../analytics/AnalyticsScreen';
 import { AdminSheetRow } from '../../moderation/AdminSheetRow';
@@ -37,10 +38,12 @@ export function CardSheets(props: Props) {
 function Sheets(props: Props) {
   const { post, sheet, onSheet } = props;
   const close = () => onSheet(null);
+  // Whoever keeps the post has its menu again, unless they are led to another page.
+  const keep = () => onSheet(isLedAway() ? null : 'menu');
   return (
     <>
       <Menu {...props} />
-      <PostSheets {...props} onClose={close} onKeep={() => onSheet('menu')} />
+      <PostSheets {...props} onClose={close} onKeep={keep} />
       {post.mine && (
         <AnalyticsScreen
           post={sheet === 'analytics' ? post : null}
