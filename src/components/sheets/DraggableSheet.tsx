@@ -77,6 +77,8 @@ export function DraggableSheet({
   useCloseLayer(isOpen, leave);
   useEffect(() => (isDrawn ? retainOverlay() : undefined), [isDrawn]);
 
+  // An owner who has closed it meanwhile may have opened something else in its place.
+  const gone = useEffectEvent(() => open && onClose?.());
   const move = useEffectEvent((to: Phase) => {
     const run = Animated.parallel(
       [
@@ -99,7 +101,7 @@ export function DraggableSheet({
     run.start(({ finished }) => {
       if (!finished) return;
       setPhase('closed');
-      if (to === 'leaving') onClose?.();
+      if (to === 'leaving') gone();
     });
     return () => run.stop();
   });
