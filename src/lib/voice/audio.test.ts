@@ -1,6 +1,7 @@
 import type * as Audio from './audio';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { SoundStatus } from '#/platform/player';
+import type { ClipSound } from './clip';
 
 type Listener = (status: Partial<SoundStatus>) => void;
 
@@ -115,6 +116,16 @@ describe('one playback at a time', () => {
     const { handle, events } = await waiting;
     expect(handle.inert).toBe(true);
     expect([events, sounds]).toEqual([[], []]);
+  });
+
+  test('a voice message whose file comes after a recording or a call has silenced the app stays silent', async () => {
+    const { createRowPlayer } = await import('./rowPlayer');
+    let arrive = (_sound: ClipSound) => {};
+    createRowPlayer().toggle('row', () => new Promise((resolve) => (arrive = resolve)));
+    audio.stopActivePlayback();
+    arrive({ uri: 'a', seconds: 10 });
+    await settle();
+    expect(sounds).toEqual([]);
   });
 
   test('a covered reel starts nothing and disturbs nothing', async () => {

@@ -141,6 +141,9 @@ export function stopActivePlayback(delayMs = 0): void {
   setTimeout(() => interrupt(stopped), delayMs);
 }
 
+/** Another number once a sound was started or the app silenced: what was asked for before that comes too late. */
+export const soundTurn = (): number => generation;
+
 /** While the reel is covered it may not start anything. */
 export function setFeedSuspended(suspended: boolean): void {
   if (suspended === feedSuspended) return;

@@ -5,6 +5,7 @@ import { createRowPlayer, type RowPlayer } from './rowPlayer';
 
 const started = vi.hoisted(() => [] as { uri: string; startAt: number; tell: (e: PlaybackEvent) => void }[]);
 vi.mock('./audio', () => ({
+  soundTurn: () => 0,
   async playUri(uri: string, tell: (event: PlaybackEvent) => void, { startAt = 0 }: PlaybackOptions) {
     started.at(-1)?.tell({ interrupted: true });
     started.push({ uri, startAt, tell });

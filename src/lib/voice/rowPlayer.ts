@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { useOwned } from '#/platform/useOwned';
+import { soundTurn } from './audio';
 import { createClip, type ClipSound, type ClipState } from './clip';
 
 /** Null when there is nothing to play. May take its time, as to decrypt a file. */
@@ -36,8 +37,10 @@ export function createRowPlayer(): RowPlayer {
 
   async function play(row: string, find: FindSound, fraction: number) {
     const mine = ++taps;
+    const turn = soundTurn();
     const sound = await find();
-    if (!sound || mine !== taps) return;
+    // Meanwhile another page may lie over the row, or the user may record or be in a call.
+    if (!sound || mine !== taps || turn !== soundTurn()) return;
     if (fraction > 0 && !(sound.seconds > 0)) return;
     current = row;
     clip.load(sound);
