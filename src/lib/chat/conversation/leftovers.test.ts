@@ -4,6 +4,8 @@ import type { DmMessage } from '#/contract/chat';
 import { uploadChatMedia } from '#/crypto/chatMedia';
 import { NoAnswer } from '#/lib/insist';
 import { pause } from '#/lib/pause';
+import { isBusy } from '#/lib/unsavedWork';
+import * as files from '#/platform/files';
 import { social } from '#/social';
 import { emitServerBack } from '../../serverBack';
 import { accountTag } from '../../accountTag';
@@ -100,6 +102,19 @@ test('a page that is left marks nothing as failed, and goes on if it comes back'
   await pass();
   expect([stored.length, localStorage.getItem(box())]).toEqual([1, '{}']);
   expect(toast).not.toHaveBeenCalled();
+});
+
+test('a browser asks before it closes on a recording that failed and isn’t on the disk yet', async () => {
+  vi.mocked(uploadChatMedia).mockRejectedValue(new Error('Full'));
+  let keep = (_: string) => {};
+  vi.spyOn(files, 'keepDocument').mockReturnValue(new Promise((resolve) => (keep = resolve)));
+  inGroup().sendVoice(record());
+  await pass(3_000);
+  expect([waitingIn(inGroup().key)?.state, isBusy()]).toEqual(['failed', true]);
+  keep('doc:1');
+  await pass();
+  expect(localStorage.getItem(box())).toContain('doc:1');
+  expect(isBusy()).toBe(false);
 });
 
 test.each([

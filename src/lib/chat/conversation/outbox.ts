@@ -10,6 +10,7 @@ import { changeText, readText } from '../../keepText';
 import { PAGE_HEADER } from '../../pageName';
 import { pause } from '../../pause';
 import { createBus } from '../../store';
+import { holdUpdates } from '../../unsavedWork';
 import { oldNameIn, tagOf, threadKey } from '../threadCache';
 import type { OwnMessage } from './adapter';
 import { onceGoneInSight } from './onceGoneInSight';
@@ -93,12 +94,14 @@ export function dropOwn(key: string, { id, file }: OwnMessage): void {
   if (file?.kept) void deleteDocument(file.kept).catch(() => undefined);
 }
 
-/** Copies the file of a message to where a restart leaves it. */
+/** Copies the file of a message to where a restart leaves it. Until it lies there, closing the app would lose it. */
 export async function keepFile(key: string, id: string): Promise<void> {
   const find = () => ownMessages(key).find((each) => each.id === id);
   const uri = find()?.file?.uri;
   if (!uri) return;
+  const letGo = holdUpdates();
   const kept = await keepDocument(uri, `unsent_${id}`).catch(() => null);
+  letGo();
   if (!kept) return;
   const message = find();
   if (message?.file) putOwn(key, { ...message, file: { ...message.file, kept } });
