@@ -55,6 +55,19 @@ test('a row that the phone has paused rests at its place; it goes on from there 
   expect(player.stateOf('a').played).toBe(0);
 });
 
+test('a row that goes while it plays falls silent, and no other does', async () => {
+  player.toggle('a', sound('a.m4a'));
+  await settled();
+  player.keepTo((row) => row === 'a');
+  expect(playing()).toEqual(['a']);
+  player.keepTo((row) => row === 'b');
+  expect(playing()).toEqual([]);
+  player.toggle('b', sound('b.m4a'));
+  player.keepTo((row) => row === 'b');
+  await settled();
+  expect(playing()).toEqual(['b']);
+});
+
 test('a seek starts a row at rest there, unless its length is unknown', async () => {
   player.seek('a', sound('a.m4a'), 0.3);
   player.seek('b', () => ({ uri: 'b.m4a', seconds: 0 }), 0.3);

@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 import { useOwned } from '#/platform/useOwned';
 import { soundTurn } from './audio';
 import { createClip, type ClipSound, type ClipState } from './clip';
@@ -10,7 +10,7 @@ export type FindSound = () => ClipSound | null | Promise<ClipSound | null>;
  * One player for many rows, such as the voices of a conversation. The screen holds it and never draws for it; each
  * row follows its own part:
  *
- *     const player = useRowPlayer();                          // the screen
+ *     const player = useRowPlayer(messages);                  // the screen
  *     const { playing, played } = useRowState(player, id);    // a row
  *     player.toggle(id, () => soundOf(message));
  */
@@ -20,6 +20,8 @@ export interface RowPlayer {
   /** To a part of its length; a row at rest starts there. */
   seek(row: string, find: FindSound, fraction: number): void;
   stop(): Promise<void>;
+  /** Silences a row that is there no more: nobody could stop it. */
+  keepTo(isThere: (row: string) => boolean): void;
   release(): void;
   stateOf(row: string): ClipState;
   subscribe(listener: () => void): () => void;
@@ -69,6 +71,9 @@ export function createRowPlayer(): RowPlayer {
       else void play(row, find, Math.min(1, Math.max(0, fraction)));
     },
     stop,
+    keepTo(isThere) {
+      if (current !== null && !isThere(current) && isUnderWay(clip.state.get())) void stop();
+    },
     release: () => void stop(),
     stateOf,
     subscribe: clip.state.subscribe,
@@ -79,8 +84,11 @@ function isUnderWay({ playing, held }: ClipState): boolean {
   return playing || held === true;
 }
 
-export function useRowPlayer(): RowPlayer {
-  return useOwned(createRowPlayer);
+/** `rows` are all that there are: one that is taken back while it plays falls silent. */
+export function useRowPlayer(rows: readonly { _key: string }[]): RowPlayer {
+  const player = useOwned(createRowPlayer);
+  useEffect(() => player.keepTo((row) => rows.some(({ _key }) => _key === row)), [player, rows]);
+  return player;
 }
 
 /** Draws again only while the row itself plays. */

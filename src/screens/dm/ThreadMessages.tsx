@@ -55,7 +55,7 @@ export function ThreadMessages({ chat, open, token, meUsername, list, faint, onO
   const loaded = useStore(chat, ({ phase }) => phase === 'loaded');
   const peer = useStore(chat, ({ head }) => peerName(head.peer));
   const pill = usePill();
-  const player = useRowPlayer();
+  const player = useRowPlayer(all);
   const complete = useAfter(ALL_AFTER_MS) && open;
   const [shot, setShot] = useState<MessageShot | null>(null);
   const [viewed, setViewed] = useState<ViewerItem | null>(null);

@@ -37,7 +37,7 @@ export function GroupMessages({ chat, me, list, onOpenUser }: Props) {
   const all = useStore(chat, (state) => state.rows);
   const phase = useStore(chat, (state) => state.phase);
   const members = useStore(chat, ({ head }) => head.members);
-  const player = useRowPlayer();
+  const player = useRowPlayer(all);
   const [shot, setShot] = useState<MessageShot | null>(null);
   const [viewed, setViewed] = useState<ViewerItem | null>(null);
   const [album, setAlbum] = useState<string | null>(null);
