@@ -8,6 +8,7 @@ import type { CommentItem } from '#/lib/comments/threads';
 import { tokenInForce } from '#/lib/accountInForce';
 import { NoAnswer } from '#/lib/insist';
 import { createStore } from '#/lib/store';
+import * as toastBus from '#/lib/toastBus';
 import type { Outgoing } from '#/lib/voice/take';
 import { useComments } from './useComments';
 
@@ -105,7 +106,7 @@ async function setUp(
   onTestFinished(leave);
   const phase = (next: string, message?: string) => act(async () => set(next, message));
   const send = () => act(async () => sheet.now.send());
-  return { sheet, state, phase, send, draw, leave };
+  return { sheet, state, phase, send, draw, leave, api };
 }
 
 test.each([
@@ -296,4 +297,22 @@ test.each([
   await phase(before);
   await draw(false);
   expect(state.get().phase).toBe(after);
+});
+
+test('a comment that couldn’t be deleted after its sheet was closed is told of', async () => {
+  let fail = (_: Error) => {};
+  const { sheet, draw, api } = await setUp(vi.fn(), [{ id: 'c', author: {} as PostComment['author'] }]);
+  api.remove = () => new Promise((_, reject) => (fail = reject));
+  const toasts = vi.spyOn(toastBus, 'showToast');
+  for (const [isOpen, told] of [
+    [true, 0],
+    [false, 1],
+  ] as const) {
+    await draw(true);
+    await act(async () => void sheet.now.remove({ id: 'c' } as CommentItem));
+    await draw(isOpen);
+    await act(async () => fail(new Error('The connection is slow')));
+    expect(sheet.now.error).toBe('The connection is slow');
+    expect(toasts).toHaveBeenCalledTimes(told);
+  }
 });

@@ -7,7 +7,7 @@ import { unpostedComments, type AnsweredComment } from '#/lib/comments/unposted'
 import { errorText } from '#/lib/errorText';
 import { holdPostDeleted } from '#/lib/posts/postEvents';
 import { useStore } from '#/lib/store';
-import { announce } from '#/lib/toastBus';
+import { announce, showToast } from '#/lib/toastBus';
 import { micAlreadyGranted } from '#/lib/voice/audio';
 import type { Outgoing } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
@@ -19,6 +19,7 @@ import { useReturned } from './useReturned';
 export const VOICE_COMMENT_MAX = 60;
 const GONE = "That post isn't there any more";
 const NOT_POSTED = "Couldn't post that — try again";
+const TOLD_MS = 4_000;
 
 interface Options {
   token: string;
@@ -151,6 +152,7 @@ export function useComments({ token, postId, name, me, api, open, onCountChange,
       setAnswered((held) => (held && list.items.get().some(({ id }) => id === held.id) ? held : null));
     } catch (failure) {
       setError(errorText(failure));
+      if (!isInSight.current) showToast(`A comment couldn't be deleted: ${errorText(failure)}`, TOLD_MS);
     }
   }
 
