@@ -73,6 +73,8 @@ test('a feed that is made late leaves the editor alone that is open by then', as
   answer(tea);
   await saving;
   expect(state()).toMatchObject({ feeds: [jazz, tea], editing: { feed: jazz } });
+  // Whoever closed it listens to something else by now.
+  expect(owner.onMade).not.toHaveBeenCalled();
 });
 
 test('a feed that fails late is told of over the editor that is open by then, not in it', async () => {

@@ -126,7 +126,11 @@ export function createCustomFeeds({ calls, getToken, onMade, onChanged, onRemove
       const opened = state.get().editing;
       const edited = opened?.feed;
       // By then the editor may be open for another feed.
-      const close = () => state.get().editing === opened && change({ editing: null });
+      const close = () => {
+        if (state.get().editing !== opened) return false;
+        change({ editing: null });
+        return true;
+      };
       return working('Could not save. Try again.', async () => {
         if (edited) {
           const changed = await calls.update(getToken(), edited.id, { name, genres });
@@ -137,8 +141,8 @@ export function createCustomFeeds({ calls, getToken, onMade, onChanged, onRemove
         }
         const made = await make(name, genres);
         changeFeeds((held) => (held.some(({ id }) => id === made.id) ? held : [...held, made]));
-        close();
-        onMade(made);
+        // Whoever has closed it meanwhile goes on with what is on show.
+        if (close()) onMade(made);
       });
     },
     async rename(name) {
