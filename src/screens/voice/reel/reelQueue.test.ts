@@ -1,6 +1,7 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { PostView } from '#/api/postView';
 import type { VoicePage, VoicePostRecord } from '#/contract/voice';
+import { retainOverlay } from '#/lib/overlayCount';
 import { notifyVoicePublished } from '#/lib/posts/postEvents';
 import { createReelQueue, type ReelQueue } from './reelQueue';
 
@@ -233,6 +234,27 @@ test('back after a while, and on "refresh", the feed starts again from its top',
   await asked[1]!.fail();
   expect(queue.state.get()).toMatchObject({ page: 0, settled: 0, listKey: listKey + 1, refreshing: false });
   expect(shown()).toBe('abcdefghi');
+});
+
+test.each([
+  ['has swiped on', () => queue.showPage(5), 5],
+  ['has opened something', () => onTestFinished(retainOverlay()), 4],
+])('whoever %s before the new list comes, or fails to, keeps their voice', async (_, goOn, page) => {
+  await firstPage('abcdefghi');
+  queue.showPage(4);
+  for (const settle of [(ask: Ask) => ask.answer('vwxyz'), (ask: Ask) => ask.fail()]) {
+    await pass(50_000);
+    queue.enter();
+    await pass(0);
+    const renewing = last();
+    goOn();
+    await settle(renewing);
+    expect(queue.state.get()).toMatchObject({ page, listKey: 1, refreshing: false });
+    expect(shown()).toBe('abcdefghi');
+  }
+  // The feed has got other topics.
+  await firstPage('xyz');
+  expect(shown()).toBe('xyz');
 });
 
 test('a refresh that hangs doesn’t hold up the feed that is chosen meanwhile', async () => {

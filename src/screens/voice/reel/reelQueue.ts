@@ -1,6 +1,7 @@
 import { type PostView, toPostView } from '#/api/postView';
 import { preloadUri, stopActivePlayback } from '#/lib/voice/audio';
 import { isWithin } from '#/lib/isWithin';
+import { isOverlayOpen } from '#/lib/overlayCount';
 import { pause } from '#/lib/pause';
 import { onVoicePublished } from '#/lib/posts/postEvents';
 import { createPostList, type ListState, NO_POSTS } from '#/lib/posts/postList';
@@ -94,6 +95,8 @@ export function createReelQueue(): ReelQueue {
       return { posts: posts.map(toPostView), more: more !== false };
     },
     report: (kind) => tracker.flush(kind === 'first'),
+    // Whoever has gone on keeps the voice on show and what is open on it; what lies ahead is ranked anew after each swipe.
+    inUse: () => (hasGoneOn() ? new Promise(() => {}) : null),
     onFirst(posts) {
       loadedAt = Date.now();
       tracker.reset(posts.map(({ id }) => id));
@@ -110,6 +113,9 @@ export function createReelQueue(): ReelQueue {
   let wanted = FOR_YOU;
   /** Counts the refreshes: one from before another feed was chosen changes nothing. */
   let refreshes = 0;
+  /** The page that the user has come back to, while a new list is loaded for that alone. */
+  let backAt: number | null = null;
+  const hasGoneOn = () => backAt !== null && (isOverlayOpen() || state.get().page !== backAt);
   let dragging = false;
   let scrolledAt = 0;
   let loadedAt = 0;
@@ -163,7 +169,12 @@ export function createReelQueue(): ReelQueue {
       void refresh();
     },
     enter() {
-      if (loadedAt > 0 && !isWithin(STALE_MS, loadedAt)) void refresh();
+      if (loadedAt === 0 || isWithin(STALE_MS, loadedAt) || state.get().refreshing) return;
+      void refresh();
+      const { page, posts } = state.get();
+      backAt = page;
+      // What was heard before is on its way to the server. Should the new list come too late, this goes on counting.
+      tracker.reset((posts ?? []).map(({ id }) => id));
     },
     warmAhead,
     dispose() {
@@ -195,18 +206,21 @@ export function createReelQueue(): ReelQueue {
   }
 
   async function load(resume = false): Promise<void> {
+    backAt = null;
     await list.load(resume);
   }
 
   async function refresh(): Promise<void> {
+    // One that is under way is asked for now.
+    backAt = null;
     if (state.get().refreshing) return;
     const { listKey, page } = state.get();
     const mine = ++refreshes;
     change({ refreshing: true });
     await load();
     if (mine !== refreshes) return;
-    // A list that couldn't be renewed starts again from its top as well.
-    change({ refreshing: false, ...(state.get().listKey === listKey && top()) });
+    // A list that couldn't be renewed starts again from its top as well, for those who asked.
+    change({ refreshing: false, ...(backAt === null && state.get().listKey === listKey && top()) });
     if (page !== 0) scheduleRequeue();
   }
 
