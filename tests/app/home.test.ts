@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page, Request } from '@playwright/test';
 import type { SessionReply } from '#/contract/auth';
-import type { FeedEvent } from '#/contract/voice';
+import type { FeedEvent, VoicePage } from '#/contract/voice';
 import type { TestServer } from '../server';
 import { callsOf, upload } from './calls';
 import { expect, test } from './fixtures';
@@ -142,6 +142,39 @@ test('a voice of one’s own gets its words: the list takes it in, and a comment
   await expect(field).toHaveValue('It sounds like home');
   await page.keyboard.press('Escape');
   await expect(cardOf(page, 'ola Boats at noon').getByLabel('Play')).toBeInViewport();
+});
+
+test('a voice that is being passed on stays while a first page without it comes late', async ({
+  signedIn,
+  server,
+}) => {
+  const uma = await server.newAccount('Uma');
+  await share(server, uma, ['Rain on tin']);
+  const { page } = await signedIn('Ola');
+  const rain = cardOf(page, 'uma Rain on tin');
+  // The next start shows what the phone has kept.
+  await page.waitForFunction(() => localStorage.getItem('tv.snap.v1')?.includes('Rain on tin'));
+  await share(server, uma, ['Boats at noon']);
+  let answer = () => {};
+  const isHeld = new Promise<void>((go) => (answer = go));
+  await page.route('**/feed', async (route) => {
+    await isHeld;
+    const response = await route.fetch();
+    const { posts, ...rest } = (await response.json()) as VoicePage;
+    await route.fulfill({ response, json: { ...rest, posts: posts.slice(0, 1) } });
+  });
+  await page.reload();
+  await rain.press('Share');
+  const field = page.getByPlaceholder('Write something…');
+  await field.fill('It sounds like home');
+  const arrived = page.waitForResponse('**/feed');
+  answer();
+  await arrived;
+  await page.waitForTimeout(1_000);
+  await expect(field).toHaveValue('It sounds like home');
+  await page.keyboard.press('Escape');
+  await expect(cardOf(page, 'uma Boats at noon')).toBeVisible();
+  await expect(rain).toHaveCount(0);
 });
 
 test('a word without an end stays within its line, in the reel and in the notifications', async ({

@@ -1,10 +1,11 @@
-import type { RefObject } from 'react';
+import { useEffect, type RefObject } from 'react';
 import type { View } from 'react-native';
 import type { PostView } from '#/api/postView';
 import { Confirm } from '#/components/overlay/Confirm';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { insist } from '#/lib/insist';
 import type { Person } from '#/lib/person';
+import { noteOpenOnPost } from '#/lib/posts/openOnPost';
 import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
 import { CommentsScreen } from '../../comments/CommentsScreen';
@@ -42,6 +43,7 @@ interface Props extends FeedbackProps {
 export function PostSheets({ post, tracker, sheet, anchor, actions, onFeedback, onClose, ...props }: Props) {
   const token = props.token ?? '';
   const shared = { post, token, me: props.me ?? '', anchorRef: anchor, onClose };
+  useEffect(() => (sheet ? noteOpenOnPost() : undefined), [sheet]);
   return (
     <>
       <CommentsScreen

@@ -7,6 +7,7 @@ import { createFeedTracker, type FeedTracker } from '#/lib/posts/feedTracker';
 import { createLoader } from '#/lib/serverBack';
 import { onNewLook } from '#/lib/newLooks';
 import { isOverlayOpen, onOverlays } from '#/lib/overlayCount';
+import { isOpenOnPost, onOpenOnPost } from '#/lib/posts/openOnPost';
 import { onVoicePublished } from '#/lib/posts/postEvents';
 import { createPostList, type ListState, NO_POSTS } from '#/lib/posts/postList';
 import { createStore, type Store } from '#/lib/store';
@@ -76,7 +77,7 @@ export function createHomeFeed(): HomeFeed {
     published.push(post);
     takeIn();
   });
-  const isCovered = () => isOverlayOpen() || areStoriesShown();
+  const isCovered = () => isOverlayOpen() || isOpenOnPost() || areStoriesShown();
   function takeIn() {
     if (!isAtTop || isCovered() || !state.get().posts) return;
     const coming = published;
@@ -91,7 +92,7 @@ export function createHomeFeed(): HomeFeed {
   let calm: ReturnType<typeof setTimeout> | undefined;
   // What plays while another page is on show isn't of this list.
   const isInUse = () => isCovered() || (!isAsked && isShown && isSounding());
-  const stops = [onOverlays(look), onStoriesGone(look), onSilence(look)];
+  const stops = [onOverlays(look), onOpenOnPost(look), onStoriesGone(look), onSilence(look)];
   function look() {
     takeIn();
     clearTimeout(calm);

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { PostView } from '#/api/postView';
 import type { VoicePage, VoicePostRecord } from '#/contract/voice';
-import { retainOverlay } from '#/lib/overlayCount';
+import { noteOpenOnPost } from '#/lib/posts/openOnPost';
 import { notifyVoicePublished } from '#/lib/posts/postEvents';
 import { createReelQueue, type ReelQueue } from './reelQueue';
 
@@ -238,7 +238,7 @@ test('back after a while, and on "refresh", the feed starts again from its top',
 
 test.each([
   ['has swiped on', () => queue.showPage(5), 5],
-  ['has opened something', () => onTestFinished(retainOverlay()), 4],
+  ['has opened something', () => onTestFinished(noteOpenOnPost()), 4],
 ])('whoever %s before the new list comes, or fails to, keeps their voice', async (_, goOn, page) => {
   await firstPage('abcdefghi');
   queue.showPage(4);

@@ -1,8 +1,8 @@
 import { type PostView, toPostView } from '#/api/postView';
 import { preloadUri, stopActivePlayback } from '#/lib/voice/audio';
 import { isWithin } from '#/lib/isWithin';
-import { isOverlayOpen } from '#/lib/overlayCount';
 import { pause } from '#/lib/pause';
+import { isOpenOnPost } from '#/lib/posts/openOnPost';
 import { onVoicePublished } from '#/lib/posts/postEvents';
 import { createPostList, type ListState, NO_POSTS } from '#/lib/posts/postList';
 import { putSnap } from '#/lib/snaps';
@@ -115,7 +115,7 @@ export function createReelQueue(): ReelQueue {
   let refreshes = 0;
   /** The page that the user has come back to, while a new list is loaded for that alone. */
   let backAt: number | null = null;
-  const hasGoneOn = () => backAt !== null && (isOverlayOpen() || state.get().page !== backAt);
+  const hasGoneOn = () => backAt !== null && (isOpenOnPost() || state.get().page !== backAt);
   let dragging = false;
   let scrolledAt = 0;
   let loadedAt = 0;
