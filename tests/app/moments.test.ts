@@ -70,6 +70,22 @@ test('the video in sight plays, goes on in the viewer, and is liked in both plac
   await expect.poll(() => playing(page)).toHaveLength(0);
 });
 
+test('a Moment’s video rests while somebody speaks below it', async ({ signedIn, newPerson, server }) => {
+  const author = await newPerson('Vera Film');
+  const { id: post_id } = await postMoment(server, author, 'pictures/sea.mp4', 'Over the sea');
+  const { media_id: audio_ref } = await uploadSample(server, author, 'voices/ferry.m4a');
+  const spoken = { text: '', parent_id: null, audio_ref, duration_s: 9 };
+  await author.call('/visual/comment', { post_id, client_id: 'ferry'.padEnd(24, '0'), ...spoken });
+  const { page } = await signedIn('Ada');
+  await openMoments(page);
+  await expect.poll(() => playing(page)).toHaveLength(1);
+  await button(page, /^Comments/).click();
+  await button(page, 'Play voice').click();
+  await expect.poll(() => playing(page)).toHaveLength(0);
+  await button(page, 'Stop').click();
+  await expect.poll(() => playing(page)).toHaveLength(1);
+});
+
 test('the video in sight is the one that plays, also where a refresh has brought a photo above it', async ({
   signedIn,
   newPerson,

@@ -34,6 +34,7 @@ import { PostingCard } from './feed/PostingCard';
 import { createTagPage, type TagPage } from './feed/tagPage';
 import { VisualCard, type CardActions } from './feed/VisualCard';
 import { VisualTagScreen } from './feed/VisualTagScreen';
+import { useVoiceHeard } from './useVoiceHeard';
 import { MomentViewer, type MomentViewerItem } from './viewer/MomentViewer';
 
 interface Props {
@@ -191,7 +192,7 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
         viewabilityConfig={VISUAL_VIEWABILITY}
       />
       <FocusKeeper
-        {...{ feed, tags, seen, pool }}
+        {...{ feed, tags, seen, pool, muted }}
         plays={visible && !isUnderPage && feeds.shown.editing === null}
       />
       <MomentSheets
@@ -284,13 +285,14 @@ interface KeeperProps {
   pool: ClipPool;
   /** Nothing covers the feed. */
   plays: boolean;
+  muted: boolean;
 }
 
 /**
  * Says which card plays, which video is made ready and which cards are watched. It alone follows what is in sight, so
  * nothing else is drawn.
  */
-const FocusKeeper = memo(function FocusKeeper({ feed, tags, seen, pool, plays }: KeeperProps) {
+const FocusKeeper = memo(function FocusKeeper({ feed, tags, seen, pool, plays, muted }: KeeperProps) {
   const view = useStore(tags.state);
   const inList = useStore(feed.state, ({ posts }) => posts);
   const inTag = view?.posts;
@@ -299,11 +301,14 @@ const FocusKeeper = memo(function FocusKeeper({ feed, tags, seen, pool, plays }:
   const atTag = useStore(seen.tag);
   const at = view ? atTag : atList;
   const recording = useMicBusy();
+  // A comment that is heard comes first.
+  const isOverVoice = useVoiceHeard() && !muted;
+  const rests = !plays || recording || isOverVoice;
   useEffect(() => {
     const { focus, next } = focusOn(posts ?? [], at);
-    setFeedFocus(focus?.id, plays && !recording ? focus?.id : null, next?.id);
+    setFeedFocus(focus?.id, rests ? null : focus?.id, next?.id);
     pool.setWant(clipAddress(focus), clipAddress(next));
-  }, [posts, at, plays, recording, pool]);
+  }, [posts, at, rests, pool]);
   // A visit goes on beneath the page of a hashtag, and while another feed loads that may have the same card.
   const lastList = useLast(inList);
   const watched = useRef<readonly MomentPost[]>([]);

@@ -1,11 +1,13 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Animated, Easing } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { MomentPost } from '#/contract/moments';
 import { guarded } from '#/lib/guarded';
+import { stopActivePlayback } from '#/lib/voice/audio';
 import { useMicBusy } from '#/lib/voice/micLock';
 import type { VideoPlayer } from '#/platform/video';
 import type { TimeHandle } from '../scrubber/TimeText';
+import { useVoiceHeard } from '../useVoiceHeard';
 
 const SLIDE_MS = 110;
 const SEEK_EVERY_MS = 90;
@@ -19,17 +21,20 @@ export function useMomentVideo({ duration_s }: MomentPost, startAt = 0) {
   const progress = useAnimatedValue(duration_s > 0 ? Math.min(1, startAt / duration_s) : 0);
   const [paused, setPaused] = useState(false);
   const recording = useMicBusy();
+  const isOverVoice = useVoiceHeard();
+  const waits = recording || isOverVoice;
   const rests = useRef(false);
   useEffect(() => {
-    rests.current = paused || recording;
-  }, [paused, recording]);
+    rests.current = paused || waits;
+  }, [paused, waits]);
 
   const play = (on: boolean) => guarded(() => (on ? player.current?.play() : player.current?.pause()));
+  const goOn = useEffectEvent(() => !paused && play(true));
   useEffect(() => {
-    if (!recording || paused) return undefined;
+    if (!waits || paused) return undefined;
     play(false);
-    return () => play(true);
-  }, [recording, paused]);
+    return () => void goOn();
+  }, [waits, paused]);
 
   function seek(fraction: number) {
     if (!length.current) return;
@@ -51,6 +56,8 @@ export function useMomentVideo({ duration_s }: MomentPost, startAt = 0) {
       player.current = made;
       // A video that didn't come is asked for again, with a new player.
       if (rests.current) guarded(() => made.pause());
+      // A voice beneath its page, as in a chat, would be heard with it.
+      else stopActivePlayback();
     }, []),
     onProgress(fraction: number, seconds: number, duration: number) {
       if (duration > 0) length.current = duration;
