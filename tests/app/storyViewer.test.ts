@@ -185,6 +185,11 @@ test('authors keep stories in highlights, and choose who may comment', async ({ 
   await button(page, 'Menu of Desert').click();
   await button(page, 'Edit highlight').click();
   await expect(button(page, 'Save')).toBeDisabled();
+  // Older browsers don't tell that the file dialog is left without a choice.
+  const dialog = page.waitForEvent('filechooser');
+  await button(page, 'Edit cover').click();
+  await button(page, 'Choose from gallery').click();
+  await dialog;
   await page.getByLabel('Name of the highlight').fill(' Dunes ');
   await button(page, 'Save').click();
   await button(page, 'Dunes: 1').click();

@@ -12,6 +12,7 @@ import { usePlace } from '#/lib/usePlace';
 import { useWriting } from '#/lib/useWriting';
 import { uploadMedia } from '#/media/upload';
 import { hideKeyboard } from '#/platform/keyboard';
+import { mayStaySilent } from '#/platform/picker';
 import { cutText } from '#/shared/cutText';
 import { social } from '#/social';
 import { HighlightCover } from './HighlightCover';
@@ -68,10 +69,14 @@ function Editor({ open, token, highlight, onClose, onChanged, sources, onSources
   async function choose(pick: typeof takeAvatarPhoto) {
     onSources(false);
     setError('');
-    setWork('uploading');
+    // A file dialog that is left without a choice may never say so.
+    if (!mayStaySilent) setWork('uploading');
     try {
       const photo = await pick();
-      if (photo) setCover((await uploadMedia(token, photo)).media_id);
+      if (photo) {
+        setWork('uploading');
+        setCover((await uploadMedia(token, photo)).media_id);
+      }
     } catch (failure) {
       setError(errorText(failure, 'Could not upload that photo — try again'));
     }
