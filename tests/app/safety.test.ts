@@ -1,4 +1,5 @@
 import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import type { Page, Route } from '@playwright/test';
 import sharp from 'sharp';
 import type { App } from '../../server/app';
@@ -231,6 +232,15 @@ test('a report that is sent late says nothing about the next one', async ({ newP
   await page.getByRole('radio', { name: 'Spam or scam' }).click();
   await press(page, 'Submit report');
   await expect(askedFor).toBeVisible();
+  const choose = async () => {
+    const dialog = page.waitForEvent('filechooser');
+    await press(page, 'Add a screenshot');
+    return dialog;
+  };
+  // Older browsers don't tell that this one is left without a choice.
+  await choose();
+  await (await choose()).setFiles(join(__dirname, 'media', 'photo.jpg'));
+  await press(page, 'Remove screenshot 1');
   await page.getByRole('radio', { name: /^Child safety/ }).click();
   await expect(askedFor).toBeHidden();
   await press(page, 'Submit report');

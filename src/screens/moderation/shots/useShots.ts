@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { pickScreenshots, type PickedAsset } from '#/lib/pictures/pickImage';
 import { uploadMedia } from '#/media/upload';
+import { mayStaySilent } from '#/platform/picker';
 
 export const MOST_SHOTS = 5;
 
@@ -14,7 +15,8 @@ export function useShots(onError: (text: string) => void) {
     clear: () => setShots([]),
     async add() {
       if (isPicking.current || shots.length >= MOST_SHOTS) return;
-      isPicking.current = true;
+      // A file dialog that is left without a choice may never say so.
+      isPicking.current = !mayStaySilent;
       try {
         const picked = await pickScreenshots(MOST_SHOTS - shots.length);
         setShots((held) => [...held, ...picked].slice(0, MOST_SHOTS));
