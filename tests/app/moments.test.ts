@@ -86,6 +86,25 @@ test('a Moment’s video rests while somebody speaks below it', async ({ signedI
   await expect.poll(() => playing(page)).toHaveLength(1);
 });
 
+test('a Moment that was opened from a chat isn’t heard beneath its analytics', async ({
+  friends,
+  server,
+}) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  const { id: post_id } = await postMoment(server, ada.account, 'pictures/sea.mp4', 'Over the sea');
+  await ben.account.call('/dm/send', { ...message(ada.account, ''), kind: 'moment', post_id });
+  const { page } = ada;
+  await openChat(ada, ben.account);
+  await button(page, 'Moment of ada').click();
+  await expect.poll(() => playing(page)).toHaveLength(1);
+  await button(page, 'More').last().click();
+  await button(page, 'View analytics').click();
+  await expect.poll(() => playing(page)).toHaveLength(0);
+  await atRest(page.getByText('Post analytics'));
+  await page.keyboard.press('Escape');
+  await expect.poll(() => playing(page)).toHaveLength(1);
+});
+
 test('the video in sight is the one that plays, also where a refresh has brought a photo above it', async ({
   signedIn,
   newPerson,

@@ -13,7 +13,7 @@ const SLIDE_MS = 110;
 const SEEK_EVERY_MS = 90;
 
 /** A video on a page of its own: what plays it, and what its bar and its time show. */
-export function useMomentVideo({ duration_s }: MomentPost, startAt = 0) {
+export function useMomentVideo({ duration_s }: MomentPost, startAt = 0, isCovered = false) {
   const player = useRef<VideoPlayer | null>(null);
   const length = useRef(duration_s || 0);
   const label = useRef<TimeHandle | null>(null);
@@ -22,7 +22,7 @@ export function useMomentVideo({ duration_s }: MomentPost, startAt = 0) {
   const [paused, setPaused] = useState(false);
   const recording = useMicBusy();
   const isOverVoice = useVoiceHeard();
-  const waits = recording || isOverVoice;
+  const waits = recording || isOverVoice || isCovered;
   const rests = useRef(false);
   useEffect(() => {
     rests.current = paused || waits;
