@@ -74,6 +74,9 @@ export interface VideoSurfaceProps {
   onFirstFrame?: () => void;
 }
 
+/** Whether videos go on when the app is left, until somebody pauses them. */
+export const PLAYS_ON: boolean = false;
+
 /** Remote videos are kept in the phone's video cache. */
 export function createVideoPlayer(uri: string | null, options: VideoPlayerOptions = {}): VideoPlayer {
   return new PhonePlayer(uri, options);

@@ -7,6 +7,8 @@ import type { VideoEvents, VideoPlayer, VideoPlayerOptions, VideoStatus, VideoSu
 import { takeFrames } from './videoFrames';
 import { useNewestSurface } from './videoSurfaces';
 
+export const PLAYS_ON: boolean = true;
+
 /** The browser decides itself how much it loads ahead. */
 export function createVideoPlayer(uri: string | null, _options: VideoPlayerOptions = {}): VideoPlayer {
   return new BrowserPlayer(uri);

@@ -65,7 +65,16 @@ test('the video in sight plays, goes on in the viewer, and is liked in both plac
     .poll(async () => (await account.call('/visual/tag', { tag: 'sea', before: null })).posts)
     .toMatchObject([{ liked: true, likes: 1 }]);
   await expect.poll(() => playing(page)).toHaveLength(1);
-  // Nothing is heard beneath another tab.
+  // Nothing is heard from a tab of the browser that was left, nor beneath another tab of the app.
+  const turn = (state: string) =>
+    page.evaluate((value) => {
+      Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, state);
+  await turn('hidden');
+  await expect.poll(() => playing(page)).toHaveLength(0);
+  await turn('visible');
+  await expect.poll(() => playing(page)).toHaveLength(1);
   await page.getByRole('tab', { name: 'Profile' }).press('Enter');
   await expect.poll(() => playing(page)).toHaveLength(0);
 });

@@ -1,4 +1,12 @@
-import { useCallback, useEffect, useMemo, useRef, useState, type ReactNode } from 'react';
+import {
+  useCallback,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+  useSyncExternalStore,
+  type ReactNode,
+} from 'react';
 import { type FlatList, StyleSheet, Text, View, type ViewToken } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { FeedEnd } from '#/components/feed/FeedEnd';
@@ -22,8 +30,9 @@ import { FOR_YOU, MOMENT_FEEDS } from '#/lib/posts/customFeeds';
 import { useOnPostDeleted } from '#/lib/posts/postEvents';
 import { createStore, type Store, useStore } from '#/lib/store';
 import { useMicBusy } from '#/lib/voice/micLock';
+import { activity, onActivity } from '#/platform/appState';
 import { useOwned } from '#/platform/useOwned';
-import { createVideoPlayer } from '#/platform/video';
+import { createVideoPlayer, PLAYS_ON } from '#/platform/video';
 import type { Session } from '#/sessionStore';
 import { FeedDialogs } from '../feeds/FeedDialogs';
 import { useCustomFeeds } from '../feeds/useCustomFeeds';
@@ -303,7 +312,8 @@ const FocusKeeper = memo(function FocusKeeper({ feed, tags, seen, pool, plays, m
   const recording = useMicBusy();
   // A comment that is heard comes first.
   const isOverVoice = useVoiceHeard() && !muted;
-  const rests = !plays || recording || isOverVoice;
+  const isUnseen = useSyncExternalStore(onActivity, playsUnseen);
+  const rests = !plays || recording || isOverVoice || isUnseen;
   useEffect(() => {
     const { focus, next } = focusOn(posts ?? [], at);
     setFeedFocus(focus?.id, rests ? null : focus?.id, next?.id);
@@ -319,6 +329,9 @@ const FocusKeeper = memo(function FocusKeeper({ feed, tags, seen, pool, plays, m
   }, [lastList, atList, inTag, atTag, feed]);
   return null;
 });
+
+/** Nobody has asked this video to play: it isn't heard in a browser's tab that was left. */
+const playsUnseen = () => PLAYS_ON && activity() !== 'active';
 
 const cardsAt = (posts: readonly MomentPost[] | null | undefined, { ids }: Seen) =>
   (posts ?? []).filter(({ id }) => ids.includes(id));
