@@ -2,6 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { onChatLook } from '#/lib/chat/chatLookBus';
 import { putThreadCache, threadKey } from '#/lib/chat/threadCache';
+import { pause } from '#/lib/pause';
 import { createChatWith } from './chatWith';
 
 const server = vi.hoisted(() => ({
@@ -9,9 +10,12 @@ const server = vi.hoisted(() => ({
   dmOpen: vi.fn(),
   dmSetTheme: vi.fn(),
   dmSetFont: vi.fn(),
+  dmFlag: vi.fn(),
 }));
 vi.mock('#/social', () => ({ social: server }));
-vi.mock('#/lib/chat/list/chatList', () => ({ chatList: vi.fn() }));
+vi.mock('#/lib/chat/list/chatList', () => ({
+  chatList: () => ({ change: (_: string, __: object, send: () => Promise<unknown>) => send() }),
+}));
 
 beforeEach(() => Object.values(server).forEach((call) => call.mockReset()));
 
@@ -45,4 +49,20 @@ test('a theme that was saved stays when the font is refused', async () => {
     ['u2', 'dusk', 'serif'],
   ]);
   expect(server.dmOpen).not.toHaveBeenCalled();
+});
+
+test('of two choices the last one stays, however slow the request for the first is', async () => {
+  const arrived: unknown[] = [];
+  const after = (ms: number, value: unknown) => pause(ms).then(() => void arrived.push(value));
+  server.dmPeek.mockResolvedValue({ thread_id: 't1', theme: 'ocean', font: 'serif' });
+  server.dmSetTheme.mockImplementation((_, __, theme) => after(theme === 'dusk' ? 20 : 0, theme));
+  server.dmFlag.mockImplementation((_, __, { muted_msgs }) => after(muted_msgs ? 20 : 0, muted_msgs));
+  const chat = createChatWith('token', { user_id: 'u4', username: 'dora' });
+  const first = chat.dress({ theme: 'dusk', font: null });
+  const second = chat.dress({ theme: 'forest', font: null });
+  await first;
+  expect(chat.get().theme).toBe('forest');
+  await second;
+  await Promise.all([chat.mute({ muted_msgs: true }), chat.mute({ muted_msgs: false })]);
+  expect(arrived).toEqual(['dusk', 'forest', true, false]);
 });

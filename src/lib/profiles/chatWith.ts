@@ -3,6 +3,7 @@ import { emitChatLook } from '#/lib/chat/chatLookBus';
 import type { Peer } from '#/lib/chat/convo';
 import { chatList } from '#/lib/chat/list/chatList';
 import { getThreadCache, threadKey } from '#/lib/chat/threadCache';
+import { createQueue } from '#/lib/queue';
 import { createStore, type Readable } from '#/lib/store';
 import { social } from '#/social';
 
@@ -25,10 +26,13 @@ export interface ChatWith extends Readable<ChatDress> {
 export function createChatWith(token: string, person: Peer): ChatWith {
   /** As the server has it; until it has told, as the chat was shown last. */
   let saved = lastShown();
-  /** What was chosen here and isn't saved yet. */
-  let chosen: Partial<ChatDress> = {};
+  /** What was chosen here and isn't saved yet, the latest last. */
+  let chosen: Partial<ChatDress>[] = [];
   const shown = createStore<ChatDress>(saved);
   let thread: string | null = null;
+  /** One request at a time: a slow one must not win over the next choice. */
+  const inTurn = createQueue();
+  const worn = () => chosen.reduce<ChatDress>((dress, each) => ({ ...dress, ...each }), saved);
 
   function lastShown(): ChatDress {
     const chat = getThreadCache(threadKey(token, person.user_id));
@@ -37,7 +41,7 @@ export function createChatWith(token: string, person: Peer): ChatWith {
 
   /** Shows the look here, and tells an open chat what is being changed. */
   function wear({ theme, font }: DressChange): void {
-    const dress = { ...saved, ...chosen };
+    const dress = worn();
     shown.set(dress);
     emitChatLook(person.user_id, theme && dress.theme, font && dress.font);
   }
@@ -50,7 +54,7 @@ export function createChatWith(token: string, person: Peer): ChatWith {
     if (!page.thread_id) throw new Error("This chat can't be opened");
     thread = page.thread_id;
     saved = { theme: page.theme || 'default', font: page.font || 'default' };
-    shown.set({ ...saved, ...chosen });
+    shown.set(worn());
     return thread;
   }
 
@@ -58,31 +62,34 @@ export function createChatWith(token: string, person: Peer): ChatWith {
     get: shown.get,
     subscribe: shown.subscribe,
     async look() {
-      await ensureThread();
+      await inTurn(ensureThread);
     },
     async dress(change) {
       const { theme, font } = change;
       if (!thread) saved = lastShown();
-      chosen = { ...(theme && { theme }), ...(font && { font }) };
+      const mine = { ...(theme && { theme }), ...(font && { font }) };
+      chosen = [...chosen, mine];
       wear(change);
       try {
-        const id = await ensureThread();
-        if (theme) {
-          await social.dmSetTheme(token, id, theme);
-          saved = { ...saved, theme };
-        }
-        if (font) {
-          await social.dmSetFont(token, id, font);
-          saved = { ...saved, font };
-        }
+        await inTurn(async () => {
+          const id = await ensureThread();
+          if (theme) {
+            await social.dmSetTheme(token, id, theme);
+            saved = { ...saved, theme };
+          }
+          if (font) {
+            await social.dmSetFont(token, id, font);
+            saved = { ...saved, font };
+          }
+        });
       } finally {
-        chosen = {};
+        chosen = chosen.filter((each) => each !== mine);
         wear(change);
       }
     },
     async mute(flags) {
-      const id = await ensureThread();
-      await chatList(token).change(id, flags, () => social.dmFlag(token, id, flags));
+      const id = await inTurn(ensureThread);
+      await chatList(token).change(id, flags, () => inTurn(() => social.dmFlag(token, id, flags)));
     },
   };
 }
