@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { AuthClient } from '#/authClient';
 import type { SessionReply } from '#/contract/auth';
 import { pause } from '#/lib/pause';
@@ -129,15 +129,22 @@ export function useRegister({ go, onAuthed, serverUrl }: AuthPageProps) {
       goTo('avatar');
     });
 
-  const finishAvatar = (skip: boolean) =>
-    run(async () => {
-      if (!skip && avatar && account) {
-        const { token } = account;
-        const ref = avatar.kind === 'photo' ? (await uploadMedia(token, avatar.asset)).media_id : avatar.ref;
-        await social.updateProfile(token, { avatar_kind: avatar.kind, avatar_ref: ref });
-      }
+  async function saveAvatar() {
+    if (!avatar || !account) return;
+    const { token } = account;
+    const isStillHere = startHere();
+    const ref = avatar.kind === 'photo' ? (await uploadMedia(token, avatar.asset)).media_id : avatar.ref;
+    if (isStillHere()) await social.updateProfile(token, { avatar_kind: avatar.kind, avatar_ref: ref });
+  }
+  /** Ends the wait for a photo that is on its way up, which takes minutes on a slow connection. */
+  const skipSaving = useRef(() => {});
+  const finishAvatar = (skip: boolean) => {
+    if (skip) skipSaving.current();
+    return run(async () => {
+      if (!skip) await Promise.race([saveAvatar(), new Promise<void>((go) => (skipSaving.current = go))]);
       goTo('done');
     }, "Couldn't save that — try again");
+  };
 
   const enter = () =>
     run(async () => {
