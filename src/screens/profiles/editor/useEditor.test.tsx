@@ -13,7 +13,7 @@ Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 const session = { token: 'token', user: { user_id: 'u1', username: 'ada' } } as Session;
 const saved = { user_id: 'u1', username: 'ada', name: 'Ada', bio: '' };
 
-test('words that could not be saved after their author closed the page are there at its next opening', async () => {
+test('words and a picture that could not be saved after their author closed the page are there at its next opening', async () => {
   vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')));
   vi.spyOn(social, 'profile').mockResolvedValue(saved as never);
   let fail = () => {};
@@ -30,13 +30,14 @@ test('words that could not be saved after their author closed the page are there
     act(async () => root.render(<Editor key={opening} open={open} />));
   await show(1);
   await act(async () => editor.edit({ bio: 'I sing.' }));
+  await act(async () => editor.setAvatar({ avatar_kind: 'builtin', avatar_ref: 'fox' }));
   await act(async () => void editor.save());
   await show(1, false);
   await act(async () => fail());
   await show(2);
-  expect(editor.fields.bio).toBe('I sing.');
+  expect([editor.fields.bio, editor.picture.avatar_ref]).toEqual(['I sing.', 'fox']);
   // Whoever closes it without saving gives them up.
   await show(2, false);
   await show(3);
-  expect(editor.fields.bio).toBe('');
+  expect([editor.fields.bio, editor.picture.avatar_ref]).toEqual(['', null]);
 });

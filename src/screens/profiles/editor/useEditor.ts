@@ -55,7 +55,7 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
   const [profile, setProfile] = useState<Profile | null>(null);
   /** Only what differs from the profile: the rest may change on another phone meanwhile. */
   const [edits, setEdits, { drop }] = useWriting<Partial<Fields>>(open, `profile ${token}`, {}, stays);
-  const [avatar, setAvatar] = useState<AvatarChange | null>(null);
+  const [avatar, setAvatar] = useWriting<AvatarChange | null>(open, `picture ${token}`, null, stays);
   const [saving, setSaving] = useState(false);
   const [error, setError] = useState('');
   /** How often the user has asked to load the profile again. */
