@@ -302,6 +302,14 @@ test('a late answer neither closes nor covers what was opened meanwhile', async 
   await page.getByRole('tab', { name: 'Home' }).press('Enter');
   await found();
   await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  const foundLater = await hold('**/highlights/get');
+  await button('Dunes, highlight').click();
   await button('Edit profile').click();
-  await expect(page.getByRole('textbox', { name: 'Bio' })).toBeInViewport();
+  const bio = page.getByRole('textbox', { name: 'Bio' });
+  await expect(bio).toBeInViewport();
+  await foundLater();
+  await bio.fill('Birds, mostly.');
+  await button('Save').click();
+  await expect(bio).toBeHidden();
+  await expect(page.getByTestId('stories')).toHaveCount(0);
 });

@@ -32,6 +32,8 @@ interface Props {
   session: Session;
   /** Its tab is in front. */
   visible: boolean;
+  /** Another page lies over the tabs. */
+  covered: boolean;
   /** Loads again at each change. */
   refreshKey?: number;
   onEditProfile: () => void;
@@ -53,7 +55,7 @@ export function ProfileScreen(props: Props) {
 type Layer = FollowKind | 'share' | 'picture';
 
 function OwnProfile(props: Props) {
-  const { session, visible, refreshKey = 0, onEditProfile, onOpenUser, onAvatarChanged } = props;
+  const { session, visible, covered, refreshKey = 0, onEditProfile, onOpenUser, onAvatarChanged } = props;
   const { token, user } = session;
   const theme = useTheme();
   const { bottom } = useSafeAreaInsets();
@@ -99,7 +101,7 @@ function OwnProfile(props: Props) {
       </View>
       <Highlights
         {...highlights}
-        visible={visible}
+        visible={visible && !covered}
         token={token}
         me={user.username}
         own
@@ -122,7 +124,7 @@ function OwnProfile(props: Props) {
         onMore={page.more}
         onRefresh={() => Promise.all([load(), page.loadTab(tab)])}
         bottom={TAB_H + bottom + 40}
-        visible={visible && layer === null}
+        visible={visible && !covered && layer === null}
       />
       <FollowListScreen
         open={layer === 'followers' || layer === 'following'}

@@ -96,13 +96,14 @@ const MomentsTab = memo(function MomentsTab({ session, act }: TabProps) {
 
 const ProfileTab = memo(function ProfileTab({ session, core, act }: PageProps) {
   const refreshKey = useStore(core.refresh, (keys) => keys.profileRefreshKey);
-  const visible = useStore(core.state, ({ tab }) => tab === 'profile');
+  const { visible, tabOn } = useTabState('profile');
   return (
     <View style={styles.profile}>
       <TopBar mode="profile" handle={session.user.username} onSettings={act.openSettings} />
       <ProfileScreen
         session={session}
-        visible={visible}
+        visible={tabOn}
+        covered={!visible}
         refreshKey={refreshKey}
         onEditProfile={act.editProfileFromProfile}
         onOpenUser={act.openUser}

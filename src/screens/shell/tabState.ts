@@ -14,6 +14,7 @@ const states = {
   home: createStore<TabState>({ visible: true, tabOn: true }),
   feed: createStore(hidden),
   feeds: createStore(hidden),
+  profile: createStore(hidden),
 };
 
 export function setTabState(tab: keyof typeof states, next: TabState): void {

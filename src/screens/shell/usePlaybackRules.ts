@@ -41,6 +41,7 @@ export function usePlaybackRules(core: ShellCore, state: ShellState): void {
     const visible = clear && !storyOpen && !inCall;
     setTabState('home', { visible, tabOn: tab === 'home' });
     setTabState('feed', { visible: visible && !composes, tabOn: tab === 'feed' });
+    setTabState('profile', { visible: visible && !composes, tabOn: tab === 'profile' });
     const momentsOn = tab === 'feeds';
     setTabState('feeds', {
       visible: visible && momentsOn && !creates,
