@@ -12,10 +12,9 @@ import { changeUser, type ShellCore } from './core';
 export async function refreshAccount(core: ShellCore): Promise<void> {
   const { session } = core.host;
   const { token } = session;
-  const isInForce = () => core.alive && core.host.session.token === token;
   try {
     const { restriction, ...account } = (await new AuthClient(SERVER_URL).session(token)).user;
-    if (!isInForce()) return;
+    if (!core.alive) return;
     setRestriction(restriction);
     const isNews = Object.entries(account).some(([field, value]) => session.user[field] !== value);
     // Changes that were made here since the request may be newer than the reply. The root hands the same user back in
@@ -23,7 +22,7 @@ export async function refreshAccount(core: ShellCore): Promise<void> {
     const isSame = JSON.stringify(core.host.session.user) === JSON.stringify(session.user);
     if (isNews && isSame) changeUser(core, account);
   } catch (error) {
-    if (isInForce()) noteRestrictionError(errorText(error), token);
+    if (core.alive) noteRestrictionError(errorText(error), token);
   }
 }
 

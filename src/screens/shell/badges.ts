@@ -43,7 +43,7 @@ export async function showKnownLook(core: ShellCore): Promise<void> {
   const { token } = core.host.session;
   await snapsLoaded();
   const known = getSnap<MyFace>(token, 'face', 0);
-  if (known && core.alive && core.host.session.token === token && !hasMyFace()) setMyFace(known);
+  if (known && core.alive && !hasMyFace()) setMyFace(known);
 }
 
 /** Loads the user's own picture and ring. The returned function gives that up. */
@@ -57,7 +57,7 @@ export function refreshOwnLook(core: ShellCore): () => void {
       return social.profile(token);
     },
     (profile) => {
-      if (profile.unavailable || !core.alive || core.host.session.token !== token) return;
+      if (profile.unavailable || !core.alive) return;
       const newer = looksSince(asked).find(({ user_id }) => user_id === profile.user_id);
       keepFace(token, newer ?? profile);
     },

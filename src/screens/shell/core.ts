@@ -70,7 +70,10 @@ export interface ShellHost {
   onSessionChange: (session: Session) => void;
 }
 
-/** The latest state of one mounted shell, for everything that acts on it outside the drawing. */
+/**
+ * The latest state of one mounted shell, for everything that acts on it outside the drawing. It stands for one session:
+ * another one gets a shell of its own.
+ */
 export interface ShellCore {
   state: Store<ShellState>;
   calls: Store<CallsState>;
@@ -161,27 +164,13 @@ export function bump(core: ShellCore, ...keys: (keyof RefreshState)[]): void {
   });
 }
 
-/** Runs a read for the session in force; its answer counts only while the shell still stands for that session. */
-export async function readFor<T>(
-  core: ShellCore,
-  read: (token: string) => Promise<T>,
-  take: (reply: T) => void,
-): Promise<void> {
-  const { token } = core.host.session;
-  if (!token) return;
-  const reply = await read(token).catch(() => undefined);
-  if (reply !== undefined && core.alive && core.host.session.token === token) take(reply);
-}
-
 /** Pages change the session at different moments: each change goes on top of the newest record. */
 export function changeUser(core: ShellCore, changes: Partial<Session['user']>): void {
-  const { session } = core.host;
-  replaceSession(core, { ...session, user: { ...session.user, ...changes } });
-}
-
-function replaceSession(core: ShellCore, session: Session): void {
+  const before = core.host.session;
+  const session = { ...before, user: { ...before.user, ...changes } };
   core.host = { ...core.host, session };
   core.host.onSessionChange(session);
-  // The stored session is opened at the next start: a page that answers late must not bring its account back.
+  // The stored session is opened at the next start. Once its shell has gone, another one is there or the account has left
+  // the phone; what is stored during a log-out, `logout` removes.
   if (core.alive) void saveSession(session);
 }
