@@ -238,7 +238,9 @@ test('a note that may be deleted already is still the one to delete, and no new 
   expect((await ben.account.call('/notes/feed', {})).friends).toEqual([]);
 });
 
-test('a note that fails after its popup was closed is told of', async ({ signedIn }) => {
+test('a note that fails after its popup was closed is told of, and is there at the next opening', async ({
+  signedIn,
+}) => {
   const { page } = await signedIn('Cleo');
   await page.getByRole('tab', { name: /^Messages/ }).press('Enter');
   await page.getByRole('button', { name: 'Your note, new' }).click();
@@ -250,4 +252,6 @@ test('a note that fails after its popup was closed is told of', async ({ signedI
   await expect(page.getByRole('textbox', { name: 'Note' })).toHaveCount(0);
   await request.fulfill({ status: 400, json: { error: 'Not today' } });
   await expect(page.getByText('Could not save your note')).toBeVisible();
+  await page.getByRole('button', { name: 'Your note, new' }).click();
+  await expect(page.getByRole('textbox', { name: 'Note' })).toHaveValue('Soup?');
 });

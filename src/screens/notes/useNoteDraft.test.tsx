@@ -28,6 +28,7 @@ vi.mock('#/social', () => ({
       server.note = text ?? media_id ?? null;
       server.noteId = client_id;
       await new Promise<void>((answer) => server.answers.push(answer));
+      if (server.isGone) throw new NoAnswer('offline');
     },
     async noteClear(_: string, ...meant: unknown[]) {
       server.cleared.push(meant);
@@ -162,6 +163,28 @@ test.each([
     await answer();
     expect(onClose).not.toHaveBeenCalled();
     expect(note.now.draft.text).toBe('hello again');
+  },
+);
+
+test.each(['text', 'voice'] as const)(
+  "a %s note that can't be shared after its author closed the composer is there at the next opening",
+  async (mode) => {
+    await open();
+    await act(async () => note.now.change({ mode, text: 'hello' }));
+    await act(async () => note.now.save());
+    await close();
+    await act(async () => server.uploads.shift()?.());
+    server.isGone = true;
+    await answer();
+    expect(toast).toHaveBeenCalledWith('Could not save your note');
+    await open();
+    expect(note.now.draft).toMatchObject({ mode, text: 'hello', request: null });
+    // The server may have taken it, although its author was told otherwise.
+    expect(server.takenBack).toContain(server.noteId);
+    // Closed once more, it is given up.
+    await close();
+    await open();
+    expect(note.now.draft.text).toBe('');
   },
 );
 

@@ -50,8 +50,8 @@ interface Draft {
 }
 
 /**
- * The author has closed the composer. What is still on its way is given up only when it fails: until then, the next
- * opening shows it. A change may have taken the place of the note before: then it stays, or there would be none.
+ * The author has closed the composer. The next opening shows what is still on its way, and what has failed since. A change
+ * may have taken the place of the note before: then it stays, or there would be none.
  */
 function giveUp({ voice, sent, request }: Draft): boolean {
   if (request) return true;
@@ -132,10 +132,21 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
       writing.drop();
       change({ request: null, isDone: true });
     } catch (reason) {
-      if (isCurrent()) change({ request: null });
+      if (isCurrent()) {
+        if (!isShown.current) keepWords();
+        change({ request: null });
+      }
       if (isShown.current) setError(errorText(reason, failure));
       else showToast(failure);
     }
+  }
+
+  /** The composer has closed, and its author is told of the failure: the next opening has the words, as a new note. */
+  function keepWords() {
+    const { sent } = writing.get();
+    if (!sent?.isUpdate) sent?.sending.giveUp();
+    writing.lead();
+    change({ sent: null });
   }
 
   /** Nothing that was shared before and didn't arrive yet may take the place of what there is from now on. */
