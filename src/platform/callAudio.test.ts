@@ -7,6 +7,13 @@ const phone = vi.hoisted(() => ({ route: 'none', buzzesMs: 0 }));
 const service = vi.hoisted(() => ({ starts: 0, task: () => Promise.resolve() }));
 const app = vi.hoisted(() => ({ moves: (_now: string) => {} }));
 vi.mock('./appState', () => ({ onActivity: (listener: typeof app.moves) => (app.moves = listener) }));
+const screen = vi.hoisted(() => ({ staysOn: false }));
+vi.mock('./awake', () => ({
+  keepAwake() {
+    screen.staysOn = true;
+    return () => void (screen.staysOn = false);
+  },
+}));
 vi.mock('react-native', () => ({
   NativeModules: { InCallManager: {}, KivoCalls: { start: () => (service.starts += 1) } },
   AppRegistry: {
@@ -86,4 +93,15 @@ test('a call whose service the phone refused behind other apps has one once the 
   callAudio?.stop();
   app.moves('active');
   expect(service.starts).toBe(2);
+});
+
+test('a phone’s browser doesn’t lock the screen during a call, also after another page was looked at', async () => {
+  const browser = await vi.importActual<typeof Audio>('./callAudio.web.ts');
+  browser.callAudio?.start();
+  expect(screen.staysOn).toBe(true);
+  screen.staysOn = false;
+  app.moves('active');
+  expect(screen.staysOn).toBe(true);
+  browser.callAudio?.stop();
+  expect(screen.staysOn).toBe(false);
 });

@@ -1,3 +1,5 @@
+import { onActivity } from './appState';
+import { keepAwake } from './awake';
 import type { CallAudio } from './callAudio';
 import { beginTone, endTone, onNextTouch } from './mediaElement';
 
@@ -28,11 +30,14 @@ const FADE_S = 0.02;
 
 const ringback = player(RINGBACK);
 const ringtone = player(RINGTONE);
+let letSleep = () => {};
 
 /** The browser routes a call's sound itself: there is no earpiece to choose. */
 export const callAudio: CallAudio | null = {
-  start: () => {},
-  stop: () => {},
+  start: () => {
+    letSleep = stayAwake();
+  },
+  stop: () => letSleep(),
   goOnBehind: () => {},
   forceSpeaker: () => {},
   startRingtone: ringtone.start,
@@ -40,6 +45,21 @@ export const callAudio: CallAudio | null = {
   startRingback: ringback.start,
   stopRingback: ringback.stop,
 };
+
+/** As in a phone's own call mode: one that locks its screen may take the microphone from the page. */
+function stayAwake(): () => void {
+  let letGo = keepAwake();
+  // A browser forgets it when the page is left.
+  const stopFollowing = onActivity((now) => {
+    if (now !== 'active') return;
+    letGo();
+    letGo = keepAwake();
+  });
+  return () => {
+    stopFollowing();
+    letGo();
+  };
+}
 
 function player(tone: Tone) {
   let stopPlaying: (() => void) | null = null;
