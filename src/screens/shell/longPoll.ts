@@ -40,7 +40,7 @@ const SHOWN_MOST = 200;
  * How long after a call without an answer the poll asks anew: each time twice as long when calls fail again soon
  * after the server was there.
  */
-const LOOK_MS = { first: 1_000, longest: 60_000, again: 10_000 };
+const LOOK_MS = { first: 1_000, longest: 20_000, again: 10_000 };
 const PAUSE_MS = { expired: 5000, refused: 5000, otherStatus: 3000, failed: 2000 };
 
 /** `asked`: when the server was asked for the event, if it doesn't tell it of its own accord. */
