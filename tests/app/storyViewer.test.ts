@@ -222,6 +222,55 @@ test('what is typed while a comment is being sent stays', async ({ signedIn, ser
   await expect(field).toHaveValue('Two');
 });
 
+test('a comment whose sheet was closed before its answer was lost is neither taken back nor forgotten', async ({
+  signedIn,
+  server,
+}) => {
+  const { page, account } = await signedIn('Ben');
+  const { id: story_id } = await postStory(server, account, 'pictures/desert.jpg', { overlays: [LONG] });
+  const there = async () => {
+    const { comments } = await account.call('/stories/comments', { story_id });
+    return comments.map(({ text }) => text);
+  };
+  const field = page.getByPlaceholder('Add a comment…');
+  const told = page.getByText(/^Your comment on a story isn't posted/);
+  let hangUp = () => {};
+  const sendAndClose = async (text: string, arrives: boolean) => {
+    const hung = new Promise<void>((resolve) => (hangUp = resolve));
+    await page.route(/\/stories\/comments?$/, async (route) => {
+      if (arrives) await route.fetch();
+      await hung;
+      await route.abort();
+    });
+    await field.fill(text);
+    await button(page, 'Send').click();
+    if (arrives) await expect.poll(there).toContain(text);
+    await page.keyboard.press('Escape');
+    await expect(field).toHaveCount(0);
+  };
+  await button(page, 'Your story').click();
+  await button(page, 'Comments').click();
+  await sendAndClose('One', true);
+  hangUp();
+  await expect(told).toBeVisible();
+  await page.unrouteAll({ behavior: 'wait' });
+  await button(page, 'Comments').click();
+  await expect(page.getByText('ben One')).toBeVisible();
+  await expect(field).toHaveValue('');
+
+  await sendAndClose('Two', false);
+  // While it is on its way it can't be sent once more.
+  await button(page, 'Comments').click();
+  await expect(field).toHaveValue('Two');
+  await expect(button(page, 'Send')).toBeDisabled();
+  hangUp();
+  await page.unrouteAll({ behavior: 'wait' });
+  await button(page, 'Send').click();
+  await expect(page.getByText('ben Two')).toBeVisible();
+  await expect(field).toHaveValue('');
+  expect(await there()).toEqual(['One', 'Two']);
+});
+
 test('a late answer closes nothing that was opened since', async ({ friends, server }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
   await postStory(server, ada.account, 'pictures/desert.jpg', { overlays: [LONG] });

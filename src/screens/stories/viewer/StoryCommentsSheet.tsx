@@ -10,6 +10,7 @@ import { keyOf, threadsOf } from '#/lib/comments/threads';
 import { errorText } from '#/lib/errorText';
 import type { Person } from '#/lib/person';
 import { showToast } from '#/lib/toastBus';
+import { usePlace } from '#/lib/usePlace';
 import { keepsWriting } from '#/platform/focus';
 import { GROWING } from '#/platform/textField';
 import { written } from '#/shared/written';
@@ -24,6 +25,8 @@ interface Props {
   storyId: string;
   onOpenUser?: (person: Person) => void;
 }
+
+const TOLD_MS = 4_000;
 
 /** What people say about a story, with answers one level deep. */
 export function StoryCommentsSheet({ open, onClose, token, storyId, onOpenUser }: Props) {
@@ -78,6 +81,7 @@ function Comments({
   about,
   comments,
   isMissed,
+  isSending,
   send: sendWords,
   reload,
   isThere,
@@ -87,9 +91,9 @@ function Comments({
   const { saying, say, write } = useSaying(true, about);
   const { text, answered, tried } = saying;
   const answer = (to: PostComment | null) => say((now) => ({ ...now, answered: to }));
-  const [sending, setSending] = useState(false);
+  const startHere = usePlace(about);
   const threads = threadsOf(comments ?? []);
-  const canSend = written(text) !== '' && !sending;
+  const canSend = written(text) !== '' && !isSending;
 
   const isSeen = tried !== null && comments?.some(({ client_id }) => client_id === tried.key) === true;
   useEffect(() => {
@@ -103,7 +107,7 @@ function Comments({
 
   async function send() {
     if (!canSend) return;
-    setSending(true);
+    const isStillHere = startHere();
     const { tried: now, sent } = sendWords(saying);
     say((held) => ({ ...held, tried: { ...now, isWanted: true } }));
     try {
@@ -116,15 +120,18 @@ function Comments({
       }));
       await reload();
     } catch (error) {
-      // The words stay in the field. An answer to a comment that was deleted becomes a comment of its own.
+      const reason = errorText(error, 'Could not send your comment');
+      const isHere = isStillHere();
+      // The words stay in the field, also for the next opening. An answer to a comment that was deleted becomes a
+      // comment of its own.
       say((held) => ({
         ...held,
         answered: held.answered && isThere(held.answered) ? held.answered : null,
-        tried: now,
+        tried: isHere ? now : { ...now, isWanted: true },
       }));
-      showToast(errorText(error, 'Could not send your comment'));
+      if (isHere) showToast(reason);
+      else showToast(`Your comment on a story isn't posted: ${reason}`, TOLD_MS);
     }
-    setSending(false);
   }
   const label = answered ? `Reply to ${answered.author.username}…` : 'Add a comment…';
   return (

@@ -39,9 +39,10 @@ export function useSaying(open: boolean, about: string) {
 
 export type SayingField = ReturnType<typeof useSaying>;
 
-function giveUp({ tried }: Saying): boolean {
+/** Answers whether the words stay for the next opening, as they do while nobody knows whether they have arrived. */
+function giveUp({ text, tried }: Saying): boolean {
   if (!tried?.isWanted) tried?.publication.giveUp();
-  return false;
+  return tried?.isWanted === true && tried.text === text.trim();
 }
 
 /** What people say about a story; the list is loaded whenever `open` turns true. */
@@ -54,6 +55,7 @@ export function useComments(token: string, storyId: string, open = false) {
     /** null while they load. What is being sent still stands in its field. */
     comments: phase === 'loading' ? null : items.filter(({ _pending }) => !_pending),
     isMissed: phase !== 'loaded',
+    isSending: items.some(({ _pending }) => _pending),
     /** `tried` belongs to the words in the field until the comment has arrived. */
     send(saying: Saying): { tried: Tried; sent: Promise<void> } {
       const { answered, tried: before } = saying;
