@@ -171,10 +171,7 @@ export function createReelQueue(): ReelQueue {
     enter() {
       if (loadedAt === 0 || isWithin(STALE_MS, loadedAt) || state.get().refreshing) return;
       void refresh();
-      const { page, posts } = state.get();
-      backAt = page;
-      // What was heard before is on its way to the server. Should the new list come too late, this goes on counting.
-      tracker.reset((posts ?? []).map(({ id }) => id));
+      backAt = state.get().page;
     },
     warmAhead,
     dispose() {
