@@ -76,6 +76,13 @@ test('each swipe brings one voice, and only that one is heard', async ({ reel })
   await expect.poll(() => voicesHeard(reel)).toBe(0);
   await reel.keyboard.press('Escape');
   await expect.poll(() => voicesHeard(reel)).toBe(1);
+  // Nor beneath the page on which it is reported: it would repeat for as long as that is being written.
+  await (await voice.$('[aria-label="More"]'))!.click();
+  await reel.getByRole('button', { name: 'Report', exact: true }).click();
+  await expect(reel.getByText('Why are you reporting this post?')).toBeVisible();
+  await expect.poll(() => voicesHeard(reel)).toBe(0);
+  await reel.keyboard.press('Escape');
+  await expect.poll(() => voicesHeard(reel)).toBe(1);
   await openTab(reel, 'Home');
   await expect.poll(() => voicesHeard(reel)).toBe(0);
 });
