@@ -194,9 +194,14 @@ test('a first page waits for the voice that plays in the list, and for a reader 
   play(false);
   await rest();
   expect(shown()).toEqual(['a', 'b']);
+  tracker.flush.mockClear();
+  tracker.reset.mockClear();
   feed.noteTop(true);
   await rest();
   expect(shown()).toEqual(['c']);
+  // The voices that were heard meanwhile count.
+  expect(tracker.flush).toHaveBeenCalledExactlyOnceWith(true);
+  expect(tracker.flush).toHaveBeenCalledBefore(tracker.reset);
 
   // Whoever pulls the list wants the new one.
   play(true);

@@ -61,6 +61,7 @@ export function createHomeFeed(): HomeFeed {
     report: (kind) => tracker.flush(kind === 'first'),
     inUse: () => (isInUse() ? new Promise<void>((go) => (letIn = go)) : null),
     onFirst(posts) {
+      letIn = null;
       tracker.reset(posts.map(({ id }) => id));
       published = published.filter(({ id }) => !posts.some((post) => post.id === id));
       state.set((held) => ({ ...held, refreshKey: held.refreshKey + 1 }));
@@ -99,8 +100,10 @@ export function createHomeFeed(): HomeFeed {
     if (!letIn) return;
     // One sheet or voice may only give way to the next.
     calm = setTimeout(() => {
-      if (!isAtTop || isInUse()) return;
-      letIn?.();
+      if (!letIn || !isAtTop || isInUse()) return;
+      // What was heard while it waited would be forgotten with the old list.
+      void tracker.flush(true);
+      letIn();
       letIn = null;
     }, CALM_MS);
   }
