@@ -1,7 +1,10 @@
+// @vitest-environment happy-dom
+import { act, createElement } from 'react';
+import { createRoot } from 'react-dom/client';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { PlaybackEvent, PlaybackOptions } from './audio';
 import type { ClipSound } from './clip';
-import { createRowPlayer, type RowPlayer } from './rowPlayer';
+import { createRowPlayer, useRowPlayer, type RowPlayer } from './rowPlayer';
 
 const started = vi.hoisted(() => [] as { uri: string; startAt: number; tell: (e: PlaybackEvent) => void }[]);
 vi.mock('./audio', () => ({
@@ -12,6 +15,8 @@ vi.mock('./audio', () => ({
     return { stop: async () => {}, seekTo: () => {}, setRate: () => {} };
   },
 }));
+
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 const sound = (uri: string) => () => ({ uri, seconds: 10 });
@@ -66,6 +71,47 @@ test('a row that goes while it plays falls silent, and no other does', async () 
   player.keepTo((row) => row === 'b');
   await settled();
   expect(playing()).toEqual(['b']);
+});
+
+test.each([
+  ['taken back', [['b', 2]], false],
+  [
+    'taken back before its chat was opened, where a load brings an older one along',
+    [
+      ['z', 0],
+      ['b', 2],
+    ],
+    false,
+  ],
+  ['the only one, and taken back', [], false],
+  [
+    'older than what comes first after a long absence',
+    [
+      ['y', 8],
+      ['z', 9],
+    ],
+    true,
+  ],
+] as const)('a voice that is heard and %s', async (_, next, goesOn) => {
+  const root = createRoot(document.createElement('div'));
+  function Chat({ rows }: { rows: readonly (readonly [string, number])[] }) {
+    player = useRowPlayer(rows.map(([_key, created_at]) => ({ _key, created_at })));
+    return null;
+  }
+  const show = (rows: readonly (readonly [string, number])[]) =>
+    act(() => root.render(createElement(Chat, { rows })));
+  show([
+    ['a', 1],
+    ['b', 2],
+  ]);
+  player.toggle('a', sound('a.m4a'));
+  await settled();
+  show(next);
+  expect(playing()).toEqual(goesOn ? ['a'] : []);
+  // Nor does the next message end it.
+  show([...next, ['c', 10]]);
+  expect(playing()).toEqual(goesOn ? ['a'] : []);
+  act(() => root.unmount());
 });
 
 test('a seek starts a row at rest there, unless its length is unknown', async () => {

@@ -1,4 +1,4 @@
-import { useEffect, useSyncExternalStore } from 'react';
+import { useEffect, useRef, useSyncExternalStore } from 'react';
 import { useOwned } from '#/platform/useOwned';
 import { soundTurn } from './audio';
 import { createClip, type ClipSound, type ClipState } from './clip';
@@ -84,11 +84,28 @@ function isUnderWay({ playing, held }: ClipState): boolean {
   return playing || held === true;
 }
 
-/** `rows` are all that there are: one that is taken back while it plays falls silent. */
-export function useRowPlayer(rows: readonly { _key: string }[]): RowPlayer {
+interface Row {
+  _key: string;
+  created_at: number;
+}
+
+/** `rows` are all that there are, oldest first: one that is taken back while it plays falls silent. */
+export function useRowPlayer(rows: readonly Row[]): RowPlayer {
   const player = useOwned(createRowPlayer);
-  useEffect(() => player.keepTo((row) => rows.some(({ _key }) => _key === row)), [player, rows]);
+  const last = useRef(rows);
+  useEffect(() => {
+    const before = last.current;
+    last.current = rows;
+    if (!beginsAnew(before, rows)) player.keepTo((row) => has(rows, row) || !has(before, row));
+  }, [player, rows]);
   return player;
+}
+
+const has = (rows: readonly Row[], row: string) => rows.some(({ _key }) => _key === row);
+
+/** After a long absence the newest messages come alone at first: those before them are still there. */
+function beginsAnew(before: readonly Row[], [first]: readonly Row[]): boolean {
+  return first !== undefined && !has(before, first._key) && first.created_at > (before[0]?.created_at ?? 0);
 }
 
 /** Draws again only while the row itself plays. */
