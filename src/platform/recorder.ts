@@ -69,6 +69,11 @@ export async function hasMicPermission(): Promise<boolean> {
   return (await audioModule()?.getRecordingPermissionsAsync())?.granted ?? false;
 }
 
+/** What keeps this page from recording, whatever its user allows; null where nothing does, as on a phone. */
+export function whyNoRecording(): Error | null {
+  return null;
+}
+
 /** More than this much longer than the steady clock says, and the phone's own was set on. */
 const CLOCK_SLACK_MS = 500;
 

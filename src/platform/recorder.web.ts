@@ -45,6 +45,11 @@ export async function hasMicPermission(): Promise<boolean> {
   return (await browserPermission('microphone')) === 'granted';
 }
 
+export function whyNoRecording(): Error | null {
+  if (canOpenMicrophone()) return null;
+  return window.isSecureContext ? new Unavailable('Recording is') : new Error(INSECURE);
+}
+
 function canOpenMicrophone(): boolean {
   return typeof MediaRecorder !== 'undefined' && navigator.mediaDevices !== undefined;
 }
@@ -60,8 +65,8 @@ class BrowserRecorder implements Recorder {
   /** The microphone opens with `record`: browsers show an open one to the user, who isn't recording yet. */
   async prepare() {
     if (this.running || this.opening) return;
-    if (!canOpenMicrophone())
-      throw window.isSecureContext ? new Unavailable('Recording is') : new Error(INSECURE);
+    const reason = whyNoRecording();
+    if (reason) throw reason;
     if ((await browserPermission('microphone')) === 'denied') throw new Error('Microphone access is off');
     this.ready = true;
   }

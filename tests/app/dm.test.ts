@@ -222,6 +222,18 @@ test('a double tap on the microphone records, and its second tap stops nothing',
   await expect(page.getByRole('button', { name: 'Stop and listen' })).toBeVisible();
 });
 
+test('a page without https says why it records no voice messages', async ({ friends }) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  await openChat(ada, ben.account);
+  await ada.page.evaluate(() => {
+    Object.defineProperty(window, 'isSecureContext', { value: false });
+    Object.defineProperty(navigator, 'mediaDevices', { value: undefined });
+  });
+  await press(ada.page, 'Record a voice message');
+  await expect(ada.page.getByText(/^Browsers record only on https pages/).first()).toBeVisible();
+  await expect(ada.page.getByRole('textbox', { name: 'Message', exact: true })).toBeVisible();
+});
+
 test('a recording ends when something hides its chat, and waits there', async ({ friends }) => {
   const [ada, { account: ben }] = await friends('Ada', 'Ben');
   const voice = { caption: 'Rain', topic: '', duration_s: 0, audio_ref: null };

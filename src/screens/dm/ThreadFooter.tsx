@@ -9,7 +9,9 @@ import { useFieldNext } from '#/components/page/useFieldNext';
 import { useTheme } from '#/components/theme';
 import type { DirectChat } from '#/lib/chat/conversation/types';
 import { useStore } from '#/lib/store';
+import { showToast } from '#/lib/toastBus';
 import { useTake } from '#/lib/voice/useTake';
+import { whyNoRecording } from '#/platform/recorder';
 import { TargetStrip } from './TargetStrip';
 import { VoiceComposer } from './VoiceComposer';
 
@@ -22,6 +24,7 @@ interface Props {
 
 /** After this time the menu in which "Edit" was chosen has given back the focus. */
 const MENU_GONE_MS = 120;
+const REASON_MS = 4_000;
 const VOICE = { longest: 300, shortest: 0.7 };
 
 /** Where messages are written and recorded. */
@@ -53,6 +56,12 @@ export function ThreadFooter({ chat, open, onSend }: Props) {
     const timer = setTimeout(() => writing.current?.focus(), MENU_GONE_MS);
     return () => clearTimeout(timer);
   }, [edited]);
+  function record() {
+    // Whoever allows or refuses the microphone knows of it; that this page can't have one nobody guesses.
+    const reason = whyNoRecording();
+    if (reason) showToast(reason.message, REASON_MS);
+    else void take.start();
+  }
   function discard() {
     writes.current = true;
     take.discard();
@@ -78,7 +87,7 @@ export function ThreadFooter({ chat, open, onSend }: Props) {
             chat={chat}
             ground={theme.card}
             onAttach={() => setAttaching(true)}
-            onMic={() => void take.start()}
+            onMic={record}
             onSend={onSend}
           />
         )}

@@ -17,6 +17,7 @@ import { fmtMs } from '#/lib/voice/audio';
 import type { TakeEngine } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { focusIfLost } from '#/platform/focus';
+import { whyNoRecording } from '#/platform/recorder';
 import { onChatOpened } from '#/screens/shell/banners';
 import { gifPreviewText } from '#/shared/gifToken';
 import { untilLabel } from './untilLabel';
@@ -144,8 +145,9 @@ function Writing({ chat, open, covered, ...props }: Props) {
           color={inked}
           onAttach={() => setAttaching(true)}
           onMic={() => {
-            chat.setStatus('');
-            void take.start();
+            const reason = whyNoRecording();
+            chat.setStatus(reason?.message ?? '');
+            if (!reason) void take.start();
           }}
           onSend={onSend}
         />
