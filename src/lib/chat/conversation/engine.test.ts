@@ -631,6 +631,25 @@ test('whoever waits at the upper end of a chat without a connection gets its old
   expect(shown(chat)).toEqual(['1', '2']);
 });
 
+test('a chat that was opened without a connection loads with the next one, and goes on where its reader waits', async () => {
+  const text = (at: number) => ({ id: `m${at}`, text: `${at}`, created_at: at }) as DmMessage;
+  putThreadCache(threadKey(me.token, BO.user_id), { msgs: [text(2)] });
+  stored = [text(2), text(3)];
+  const page = { messages: [text(1)], dropped: 0, rawOldest: 1 };
+  vi.spyOn(social, 'dmOlder').mockResolvedValue(page as never);
+  const answer = vi.mocked(social.dmOpen).getMockImplementation()!;
+  vi.mocked(social.dmOpen).mockRejectedValue(new NoAnswer('No network'));
+  const chat = directChat(me, { thread_id: 't1', user: BO });
+  chat.open();
+  await chat.loadOlder();
+  await pass(21_000);
+  expect(shown(chat)).toEqual(['2']);
+  vi.mocked(social.dmOpen).mockImplementation(answer);
+  emitServerBack();
+  await pass();
+  expect(shown(chat)).toEqual(['1', '2', '3']);
+});
+
 test.each([
   ['of two', () => directChat(me, { thread_id: 't1', user: BO })],
   ['of many', () => groupChat(me, 'g1')],

@@ -50,7 +50,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
   let isFirst = false;
   let openedAt = 0;
   let hasOlder = false;
-  /** The last older page didn't come. */
+  /** The last older page didn't come, or was asked for before the newest one had. */
   let missesOlder = false;
   let moving = false;
   /** Up to when the user has read what the server still counts as unread, by its clock; 0 for none. */
@@ -196,7 +196,8 @@ export function createLoading<Head>(core: ChatCore<Head>) {
   }
 
   async function loadOlder(): Promise<void> {
-    if (core.shown.get().older !== 'more' || isFirst) return;
+    if (core.shown.get().older !== 'more') return;
+    if (isFirst) return void (missesOlder = true);
     let end = oldestTime(core.rows);
     let before = end;
     if (!before) return;
@@ -233,6 +234,12 @@ export function createLoading<Head>(core: ChatCore<Head>) {
       missesOlder = mine === opening;
     }
     if (mine === opening) change(core, { older });
+  }
+
+  /** The server is back. */
+  async function catchUp(): Promise<void> {
+    if (isFirst) await ask();
+    if (missesOlder) await loadOlder();
   }
 
   /** A message that came by itself: once, however often it is told. */
@@ -276,7 +283,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
       onMoreDecrypted(() => void ask()),
       onActivity((now) => now === 'active' && void ask()),
       onThreadCacheLoaded(() => fillFromCache(core)),
-      onServerBack(() => missesOlder && void loadOlder()),
+      onServerBack(() => void catchUp()),
       adapter.follow?.({
         get: core.shown.get,
         patchHead: (patch) => patchHead(core, patch),
