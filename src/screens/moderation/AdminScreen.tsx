@@ -40,7 +40,7 @@ export function AdminScreen({ open, onClose, session: { token }, onOpenProfile }
   /** Tells that an action has failed, over all pages when the console is closed by now. */
   const sayFailed = (text: string) => (isShown.current ? setError(text) : showToast(text, FAILED_MS));
   const reports = useReports(token, reloadCounts, setError, sayFailed);
-  const inbox = useSupportInbox(token, reloadCounts, setError, sayFailed);
+  const inbox = useSupportInbox(open, token, reloadCounts, setError, sayFailed);
   const people = usePeople(token, open && tab === 'people' && !reports.report, setError);
 
   const startOver = useEffectEvent(() => {

@@ -2,13 +2,18 @@ import { useRef, useState } from 'react';
 import type { AdminSupportTicket } from '#/contract/admin';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
+import { useWriting } from '#/lib/useWriting';
 import { written } from '#/shared/written';
 import { social } from '#/social';
 
 type Box = AdminSupportTicket['status'];
 
-/** What people wrote to the support team. Drafts of answers stay while the console does. */
+/** Drafts of answers are kept when the console closes. */
+const stays = () => true;
+
+/** What people wrote to the support team. */
 export function useSupportInbox(
+  open: boolean,
   token: string,
   reloadCounts: () => void,
   setError: (text: string) => void,
@@ -18,7 +23,12 @@ export function useSupportInbox(
   const [tickets, setTickets] = useState<AdminSupportTicket[] | null>(null);
   /** Why the messages aren't there. Not the console's own text, which the next load of anything removes. */
   const [failure, setFailure] = useState('');
-  const [drafts, setDrafts] = useState<Readonly<Record<string, string>>>({});
+  const [drafts, setDrafts] = useWriting<Readonly<Record<string, string>>>(
+    open,
+    `support answers ${token}`,
+    {},
+    stays,
+  );
   const [busy, setBusy] = useState(false);
   const isBusy = useRef(false);
   const inForce = useRef<Box>('pending');
@@ -50,7 +60,8 @@ export function useSupportInbox(
     setTickets(null);
     void load();
   }
-  const draft = (id: string, text: string) => setDrafts((held) => ({ ...held, [id]: text }));
+  const draft = (id: string, text: string) =>
+    setDrafts(({ [id]: _, ...others }) => (text ? { ...others, [id]: text } : others));
 
   return {
     box,
@@ -83,6 +94,7 @@ export function useSupportInbox(
       try {
         await social.adminSupportDelete(token, id);
         showToast('Deleted');
+        draft(id, '');
         void load();
       } catch (failure) {
         sayFailed(errorText(failure, 'Could not delete'));
