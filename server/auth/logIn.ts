@@ -4,7 +4,7 @@ import type { Core } from '../core';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
 import { sessionUser } from './account';
-import { emailIn, maskEmail, maskPhone } from './address';
+import { emailIn, maskEmail, maskPhone, phoneIn } from './address';
 import { isPassword } from './hash';
 
 const METHODS = ['email', 'sms', 'totp'] as const;
@@ -66,8 +66,10 @@ export function logIn({ openRoute, slowOpenRoute, db, limits, people, proofs, se
 
   function find(identifier: string): Account | undefined {
     const email = emailIn(identifier);
-    if (!email) return people.byUsername(identifier);
-    return db.get<Account>('SELECT * FROM accounts WHERE email = ?', email);
+    if (email) return db.get<Account>('SELECT * FROM accounts WHERE email = ?', email);
+    // Whoever signed up by phone and has forgotten their username has nothing else to type.
+    const byPhone = () => db.get<Account>('SELECT * FROM accounts WHERE phone = ?', phoneIn(identifier));
+    return people.byUsername(identifier) ?? byPhone();
   }
 
   function signIn(account: Account) {
