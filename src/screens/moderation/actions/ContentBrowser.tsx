@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
@@ -14,9 +14,15 @@ interface Item {
   media: AdminMediaItem;
 }
 
+/** With hundreds of pictures and voices at once the phone would stand still. */
+const AT_ONCE = 30;
+
 /** Everything that a person has posted, to look through and take down one by one. */
 export function ContentBrowser({ actions }: { actions: AdminActions }) {
   const theme = useTheme();
+  /** By heading: how many are shown. */
+  const [counts, setCounts] = useState<Readonly<Record<string, number>>>({});
+  const countOf = (heading: string) => counts[heading] ?? AT_ONCE;
   const load = useEffectEvent(() => void actions.loadOverview());
   useEffect(() => {
     const timer = setTimeout(() => load());
@@ -40,7 +46,7 @@ export function ContentBrowser({ actions }: { actions: AdminActions }) {
           <Text accessibilityRole="header" style={[styles.heading, { color: theme.text3 }]}>
             {heading}
           </Text>
-          {items.map((item) => (
+          {items.slice(0, countOf(heading)).map((item) => (
             <View key={item.id} style={[styles.card, { backgroundColor: theme.group }]}>
               {!!item.text && (
                 <Text numberOfLines={4} style={[styles.text, { color: theme.text }]}>
@@ -58,6 +64,16 @@ export function ContentBrowser({ actions }: { actions: AdminActions }) {
               </Touchable>
             </View>
           ))}
+          {items.length > countOf(heading) && (
+            <Touchable
+              label={`Show more: ${heading}`}
+              givesWay
+              onPress={() => setCounts({ ...counts, [heading]: countOf(heading) + AT_ONCE })}
+              style={[styles.more, { backgroundColor: theme.fill }]}
+            >
+              <Text style={[styles.moreText, { color: theme.text }]}>Show more</Text>
+            </Touchable>
+          )}
         </View>
       ))}
     </>
@@ -106,4 +122,6 @@ const styles = StyleSheet.create({
     marginTop: 10,
   },
   removeText: { fontSize: 13, fontWeight: '600' },
+  more: { alignSelf: 'center', borderRadius: 20, paddingHorizontal: 24, paddingVertical: 11, marginTop: 4 },
+  moreText: { fontSize: 14, fontWeight: '700' },
 });
