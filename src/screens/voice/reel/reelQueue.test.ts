@@ -257,6 +257,19 @@ test.each([
   expect(shown()).toBe('xyz');
 });
 
+test('what is opened on a voice while a refresh takes its time stays open, also when that fails', async () => {
+  await firstPage('abc');
+  for (const settle of [(ask: Ask) => ask.answer('xyz'), (ask: Ask) => ask.fail()]) {
+    void queue.refresh();
+    await pass(0);
+    const close = noteOpenOnPost();
+    await settle(last());
+    close();
+    expect(queue.state.get()).toMatchObject({ listKey: 1, refreshing: false });
+    expect(shown()).toBe('abc');
+  }
+});
+
 test('a refresh that hangs doesn’t hold up the feed that is chosen meanwhile', async () => {
   await firstPage('abc');
   void queue.refresh();

@@ -115,7 +115,8 @@ export function createReelQueue(): ReelQueue {
   let refreshes = 0;
   /** The page that the user has come back to, while a new list is loaded for that alone. */
   let backAt: number | null = null;
-  const hasGoneOn = () => backAt !== null && (isOpenOnPost() || state.get().page !== backAt);
+  const hasGoneOn = () =>
+    state.get().refreshing && (isOpenOnPost() || (backAt !== null && state.get().page !== backAt));
   let dragging = false;
   let scrolledAt = 0;
   let loadedAt = 0;
@@ -216,8 +217,9 @@ export function createReelQueue(): ReelQueue {
     change({ refreshing: true });
     await load();
     if (mine !== refreshes) return;
-    // A list that couldn't be renewed starts again from its top as well, for those who asked.
-    change({ refreshing: false, ...(backAt === null && state.get().listKey === listKey && top()) });
+    // For those who asked, a list that couldn't be renewed starts again from its top as well, but not beneath open comments.
+    const isToRestart = backAt === null && !isOpenOnPost() && state.get().listKey === listKey;
+    change({ refreshing: false, ...(isToRestart && top()) });
     if (page !== 0) scheduleRequeue();
   }
 
