@@ -26,6 +26,9 @@ vi.mock('#/lib/voice/audio', () => ({
   },
 }));
 
+const app = vi.hoisted(() => ({ activity: 'active' }));
+vi.mock('#/platform/appState', () => ({ activity: () => app.activity }));
+
 const post = { id: 'p1', mediaId: 'm1', durationSec: 10 } as PostView;
 const heard: number[] = [];
 let page: PageState;
@@ -34,6 +37,7 @@ let playback: PagePlayback;
 beforeEach(() => {
   vi.useFakeTimers();
   Object.assign(audio, { starts: [], warm: false, answer: {}, wait: 0 });
+  app.activity = 'active';
   heard.length = 0;
   page = { post, shouldPlay: false, commentsOpen: false, onListen: (fraction) => heard.push(fraction) };
   playback = createPagePlayback(page);
@@ -95,6 +99,20 @@ test('a voice repeats until it may hand over, which is asked at each end', async
   expect(audio.starts).toHaveLength(1);
   await pass(100);
   expect(audio.starts).toHaveLength(2);
+});
+
+test('in a browser’s tab that was left a voice ends, and begins again each time that its listener is back', async () => {
+  await onShow();
+  for (let returns = 1; returns <= 6; returns += 1) {
+    app.activity = 'background';
+    expect(last().loop()).toBe(false);
+    last().report({ didJustFinish: true });
+    await pass(60_000);
+    expect(audio.starts).toHaveLength(returns);
+    app.activity = 'active';
+    await pass(1_400);
+    expect(audio.starts).toHaveLength(returns + 1);
+  }
 });
 
 test('an interrupted voice comes back four times, never while the comments are open', async () => {

@@ -3,6 +3,7 @@ import { createStore, type Store } from '#/lib/store';
 import { audioAvailable, isWarm } from '#/lib/voice/audio';
 import { createClip, type ClipSound } from '#/lib/voice/clip';
 import { mediaUrl } from '#/media';
+import { activity } from '#/platform/appState';
 import { makeTime, type TimeStore } from './timeStore';
 
 /** What the page around a voice is like at the moment. */
@@ -53,7 +54,7 @@ export function createPagePlayback(first: PageState): PagePlayback {
   const holding = createStore<Holder | null>(null);
   const clip = createClip(soundOf(first.post), {
     owner: 'feed',
-    loop: () => !page.onFinished,
+    loop: () => !page.onFinished && isInFront(),
     onHeard: (fraction) => page.onListen(fraction),
     onEnd,
   });
@@ -132,7 +133,8 @@ export function createPagePlayback(first: PageState): PagePlayback {
   function watch(): void {
     clearInterval(watching);
     watching = setInterval(() => {
-      if (playing.get() || holding.get() || page.commentsOpen) return;
+      if (!isInFront()) ticks = 0;
+      if (!isInFront() || playing.get() || holding.get() || page.commentsOpen) return;
       ticks += 1;
       if (ticks >= LAST_TICK) clearInterval(watching);
       else void start();
@@ -165,11 +167,15 @@ export function createPagePlayback(first: PageState): PagePlayback {
       watch();
       return page.onFinished(page.post.id);
     }
+    if (!isInFront()) return watch();
     entering = setTimeout(() => {
       if (!playing.get() && !holding.get() && !page.commentsOpen) void start();
     }, REPEAT_MS);
   }
 }
+
+/** A browser plays on in a tab that was left: no voice begins there again by itself. */
+const isInFront = () => activity() === 'active';
 
 function soundOf({ mediaId, durationSec }: PostView): ClipSound {
   return { mediaId, seconds: durationSec };
