@@ -109,6 +109,29 @@ test('an account that is blocked closes, one that is gone says so', async ({
   await expect(page.getByText('This account is unavailable')).toBeVisible();
 });
 
+test('a report goes on when the person blocks its author meanwhile', async ({ signedIn, newPerson }) => {
+  const ben = await newPerson('Ben Birch');
+  await say(ben, 'Low tide');
+  const { page, account } = await signedIn('Ada Ash');
+  await openProfile(page, ben);
+  await page.getByRole('button', { name: 'More about Ben Birch' }).click();
+  await page.getByRole('button', { name: 'Report', exact: true }).click();
+  await page.getByRole('radio', { name: /^Child safety/ }).click();
+  await page.getByLabel('Details', { exact: true }).fill('He asked for pictures.');
+  let gone = 0;
+  page.on('response', async (reply) => {
+    if (reply.url().endsWith('/profile')) gone += Number((await reply.text()).includes('"unavailable":true'));
+  });
+  const { username, user_id } = account.user;
+  await ben.call('/account/block', { username, user_id, on: true });
+  await expect.poll(() => gone).toBeGreaterThan(1);
+  const report = page.waitForRequest('**/user/report');
+  await page.getByRole('button', { name: 'Submit report' }).click();
+  expect((await report).postDataJSON()).toMatchObject({ detail: 'He asked for pictures.' });
+  await page.getByRole('button', { name: 'OK', exact: true }).click();
+  await expect(page.getByText('This account is unavailable')).toBeVisible();
+});
+
 test('a double tap on "Follow" follows, and takes nothing back', async ({ signedIn, newPerson }) => {
   const [{ page, account: ada }, ben] = [await signedIn('Ada Ash'), await newPerson('Ben Birch')];
   await ben.call('/follow', { username: ada.user.username, on: true });
