@@ -27,12 +27,14 @@ test('a story is held, liked and answered, and its author sees by whom', async (
   // Also on a voice note: only its button and its bars take touches.
   const lift = await hold(page, await middleOf(page.getByText('VOICE NOTE', { exact: true })));
   const next = button(page, 'Next story');
-  for (const letGo of [lift, () => next.press('Space')]) {
-    await expect(async () => {
+  const isHeld = () =>
+    expect(async () => {
       const held = await filled(page);
       await page.waitForTimeout(600);
       expect(await filled(page)).toBe(held);
     }).toPass();
+  for (const letGo of [lift, () => next.press('Space')]) {
+    await isHeld();
     const held = await filled(page);
     await letGo();
     await expect.poll(() => filled(page)).toBeGreaterThan(held);
@@ -43,10 +45,17 @@ test('a story is held, liked and answered, and its author sees by whom', async (
   await expect(at(page, '1 of 2')).toBeVisible();
 
   await button(page, 'Like').click();
-  await page.getByPlaceholder('Say something…').fill('So quiet out there');
+  const field = page.getByPlaceholder('Say something…');
+  await field.click();
+  const waiting = await filled(page);
+  await field.fill('So quiet out there');
   await button(page, 'Send').click();
+  await expect.poll(() => filled(page)).toBeGreaterThan(waiting);
   await next.click();
   await expect(page.getByText('At the market')).toBeVisible();
+  // It waits for whoever thinks about their first word.
+  await field.click();
+  await isHeld();
   await expect(button(page, 'Like')).toBeVisible();
   await button(page, 'Previous story').click();
   await expect(button(page, 'Unlike')).toBeVisible();

@@ -22,6 +22,7 @@ interface Props extends OnShowProps {
   field: SayingField;
   settled: boolean;
   onSheet: (sheet: StorySheet) => void;
+  onBegin: (begins: boolean) => void;
 }
 
 const BOTTOM = 12;
@@ -30,7 +31,7 @@ export function BottomBar(props: Props) {
   return props.highlight ? <HighlightBar {...props} /> : <LiveBar {...props} />;
 }
 
-function LiveBar({ story, author, mine, token, likes, field, settled, onSheet }: Props) {
+function LiveBar({ story, author, mine, token, likes, field, settled, onSheet, onBegin }: Props) {
   const bottom = useComposerBottomSpace(BOTTOM);
   const commentsOn = !story.comments_off;
   return (
@@ -60,6 +61,7 @@ function LiveBar({ story, author, mine, token, likes, field, settled, onSheet }:
               handle={author?.username ?? ''}
               isOff={!commentsOn}
               field={field}
+              onBegin={onBegin}
             />
             <Touchable label={likes.liked ? 'Unlike' : 'Like'} onPress={likes.toggle} style={styles.like}>
               <HeartGradient size={28} filled={likes.liked} color="#fff" />

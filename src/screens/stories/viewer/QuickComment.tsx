@@ -1,9 +1,12 @@
+import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { IconButton } from '#/components/IconButton';
+import { useKeyboardHeight } from '#/components/page/keyboard';
 import { noteFailed, postName } from '#/lib/comments/leftComments';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
+import { goesByKeys } from '#/platform/focus';
 import { GROWING } from '#/platform/textField';
 import { written } from '#/shared/written';
 import { NOTHING, useComments, type SayingField } from './useComments';
@@ -16,16 +19,25 @@ interface Props {
   handle: string;
   isOff: boolean;
   field: SayingField;
+  /** Somebody is about to write: until their first letter, or until they leave the field. */
+  onBegin: (begins: boolean) => void;
 }
 
 /** Says something about the story without opening its comments. */
-export function QuickComment({ token, storyId, handle, isOff, field }: Props) {
+export function QuickComment({ token, storyId, handle, isOff, field, onBegin }: Props) {
   const comments = useComments(token, storyId);
   const { saying, say, write } = field;
   const name = postName(handle, 'story', false);
   const returned = useReturnedWords(token, storyId, name, field, isOff);
   const startHere = usePlace(storyId);
   const isEmpty = written(saying.text) === '';
+
+  // On a phone the field keeps the focus when its keyboard is sent away.
+  const hasKeyboard = useKeyboardHeight() > 0;
+  const end = useEffectEvent(() => onBegin(false));
+  useEffect(() => {
+    if (!hasKeyboard) end();
+  }, [hasKeyboard]);
 
   async function send() {
     if (isEmpty || isOff) return;
@@ -51,7 +63,13 @@ export function QuickComment({ token, storyId, handle, isOff, field }: Props) {
         placeholder={label}
         placeholderTextColor="rgba(255,255,255,0.75)"
         value={saying.text}
-        onChangeText={write}
+        onChangeText={(text) => {
+          onBegin(false);
+          write(text);
+        }}
+        // Whoever goes by keys only passes through it.
+        onFocus={() => onBegin(!goesByKeys())}
+        onBlur={() => onBegin(false)}
         editable={!isOff}
         multiline
         style={[styles.field, GROWING]}

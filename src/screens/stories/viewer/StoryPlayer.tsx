@@ -89,6 +89,8 @@ function OnShow(props: OnShowProps) {
   const isSaying = field.saying.text !== '';
   /** The story that a finger holds. */
   const [held, setHeld] = useState<string | null>(null);
+  /** The story about which somebody begins to write: it waits, or their words would stand below the next one. */
+  const [awaiting, setAwaiting] = useState<string | null>(null);
   const [commentsOff, setCommentsOff] = useState<ReadonlyMap<string, boolean>>(new Map());
   /** Nothing may keep the first picture waiting: what isn't seen at once is built when the viewer has grown. */
   const [settled, setSettled] = useState(false);
@@ -101,9 +103,10 @@ function OnShow(props: OnShowProps) {
   const isWaiting = kind !== 'audio' && !loaded.has(item.id);
   const isHeld = held === item.id;
   const isBusy = useQuiet() || !arrived || isCovered || isSaying;
-  const paused = isBusy || isHeld || (kind === 'image' && isWaiting);
+  const rests = isBusy || isHeld || (kind === 'image' && isWaiting);
+  const paused = rests || awaiting === item.id;
   const isLate = usePatience(item.id, kind === 'image' && isWaiting);
-  const canMove = isHeld || (!isBusy && (!paused || isLate));
+  const canMove = isHeld || (!isBusy && (!rests || isLate));
 
   const progress = useMemo(() => ({ of: item.id, ...createProgress() }), [item.id]);
   const length = kind === 'video' ? null : lengthOf(item);
@@ -177,7 +180,14 @@ function OnShow(props: OnShowProps) {
       )}
       <ProgressBars count={place.visible.length} index={place.index} bar={progress.bar} />
       <StoryHeader {...props} />
-      {token !== '' && <BottomBar {...props} {...{ story, likes, field, settled }} onSheet={setSheet} />}
+      {token !== '' && (
+        <BottomBar
+          {...props}
+          {...{ story, likes, field, settled }}
+          onSheet={setSheet}
+          onBegin={(begins) => setAwaiting(begins ? item.id : null)}
+        />
+      )}
       {token !== '' && settled && (
         <StorySheets
           {...props}
