@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { PickedFile, PickerOptions } from '#/platform/picker';
+import { storyMediaLimitError } from '../stories/mediaLimits';
 import { pickerActive } from './pickerState';
 import {
   captureChatMedia,
@@ -9,6 +10,7 @@ import {
   pickFromGallery,
   pickScreenshots,
   pickStoryFromGallery,
+  recordStory,
 } from './pickImage';
 
 const { askCameraPermission, openCamera, openLibrary } = vi.hoisted(() => ({
@@ -66,6 +68,13 @@ test('photos that can’t be shown stay behind, and the user is told', async () 
   ]);
   // Stories say so on their own page.
   expect(await pickStoryFromGallery()).toMatchObject({ width: 0 });
+});
+
+test('a video that is filmed for a story fits into it, also where the camera ends a little late', async () => {
+  openCamera.mockResolvedValue(null);
+  await recordStory(true);
+  const { maxSeconds = Infinity } = openCamera.mock.calls[0]![0];
+  expect(storyMediaLimitError('video', { durationMs: maxSeconds * 1000 + 500 })).toBeNull();
 });
 
 describe('the system’s picker', () => {

@@ -1,4 +1,5 @@
 import { askCameraPermission, openCamera, openLibrary, type PickerOptions } from '#/platform/picker';
+import { STORY_VIDEO_MAX_SECONDS } from '../stories/mediaLimits';
 import { showToast } from '../toastBus';
 import { cropAvatar, type PickedAsset } from './avatarCropper';
 import { pickerBegin, pickerEnd } from './pickerState';
@@ -19,6 +20,8 @@ export interface MediaPickBatch {
 /** The longest videos that the camera takes, in seconds: for chats and for Moments. */
 export const CAMERA_VIDEO_SECS = 15;
 export const MOMENT_VIDEO_SECS = 1200;
+/** For stories. Cameras end a little late, and a video that is too long for a story would be lost. */
+const STORY_CAMERA_SECS = STORY_VIDEO_MAX_SECONDS - 1;
 
 /** Picks past an album's limit are counted up to this many, so that the user can be told. */
 const COUNTED_OVER = 20;
@@ -63,7 +66,7 @@ export async function takeAvatarPhoto(): Promise<PickedAsset | null> {
 
 /** What is picked for a story may be unreadable: its page says so itself. */
 export async function recordStory(video = false): Promise<PickedAsset | null> {
-  return (await capture(video, 0.8, 0.8))?.[0] ?? null;
+  return (await capture(video, 0.8, 0.8, STORY_CAMERA_SECS))?.[0] ?? null;
 }
 
 export async function pickStoryFromGallery(): Promise<PickedAsset | null> {
