@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
-import { act, type ReactNode } from 'react';
+import { act, useEffect, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { closeAdminActions, openAdminActions, setAdminSession } from '#/lib/adminSession';
 import { NoAnswer } from '#/lib/insist';
 import { social } from '#/social';
+import { AdminActionsHost } from './AdminActionsHost';
 import { ReportScreen } from './ReportScreen';
 import { SupportScreen } from './SupportScreen';
 
@@ -18,18 +20,29 @@ vi.mock('#/components/page/Panel', () => ({
   Panel: ({ open, children }: { open: boolean; children: ReactNode }) => open && children,
 }));
 vi.mock('./shots/ShotPicker', () => ({ ShotPicker: () => null }));
+vi.mock('./actions/ContentBrowser', () => ({ ContentBrowser: () => null }));
 vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 0 }) }));
 
 const person = { user_id: 'u2', username: 'bo' };
+function Restriction({ open }: { open: boolean }) {
+  useEffect(() => {
+    setAdminSession('token', true);
+    if (open) openAdminActions({ ...person, kind: 'user', mode: 'restrict' });
+    else closeAdminActions();
+  }, [open]);
+  return <AdminActionsHost />;
+}
 const pages = {
   reportUser: (open: boolean) => <ReportScreen open={open} token="token" person={person} />,
   supportCreate: (open: boolean) => <SupportScreen open={open} token="token" onBack={() => {}} />,
+  adminRestrict: (open: boolean) => <Restriction open={open} />,
 };
 
-test.each(['reportUser', 'supportCreate'] as const)(
+test.each(['reportUser', 'supportCreate', 'adminRestrict'] as const)(
   'words that could not be sent (%s) after their author closed the page are there at its next opening',
   async (call) => {
     vi.spyOn(social, 'supportMine').mockResolvedValue({ tickets: [] });
+    vi.spyOn(social, 'adminUser').mockRejectedValue(new NoAnswer('offline'));
     let answer = { fail: () => {}, arrive: () => {} };
     vi.spyOn(social, call).mockImplementation(
       () =>
@@ -50,7 +63,7 @@ test.each(['reportUser', 'supportCreate'] as const)(
 
     const send = async () => {
       if (call === 'reportUser') await press(/^Child safety/);
-      await press(/^(Send|Submit report)$/);
+      await press(/^(Send|Submit report|Restrict now)$/);
     };
 
     await show(true);

@@ -10,9 +10,9 @@ const LONGEST_REASON = 400;
 
 const EMPTY = { reason: '', preset: 24, amount: '', unit: 1 };
 
-/** What was typed and chosen stays while one goes from one form to another. `about` as in `useWriting`. */
-export function useFormFields(about: string) {
-  const [form, setForm] = useWriting(true, about, EMPTY);
+/** What was typed and chosen stays while one goes from one form to another. `about` and `onClose` as in `useWriting`. */
+export function useFormFields(about: string, onClose: () => boolean) {
+  const [form, setForm] = useWriting(true, about, EMPTY, onClose);
   const fill = (changes: Partial<typeof EMPTY>) => setForm((held) => ({ ...held, ...changes }));
   return { ...form, fill, clear: () => setForm(EMPTY) };
 }
