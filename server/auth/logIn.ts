@@ -13,7 +13,9 @@ export function logIn({ openRoute, slowOpenRoute, db, limits, people, proofs, se
   slowOpenRoute(
     '/auth/login',
     async ({ body, network, signal }) => {
-      const identifier = check.text(body.identifier, 'Your username or email').trim().toLowerCase();
+      const typed = check.text(body.identifier, 'Your username or email').trim().toLowerCase();
+      // The app shows usernames with an @ before them, so people type it, too.
+      const identifier = typed.replace(/^@/, '');
       const password = check.text(body.password, 'Your password', { most: 1000 });
       const found = find(identifier);
       // Guesses count by account, whether its username, email or phone number was typed.
