@@ -14,6 +14,7 @@ import { useShown } from '#/components/useShown';
 import type { SupportTicket } from '#/contract/reports';
 import { agoText } from '#/lib/agoText';
 import { errorText } from '#/lib/errorText';
+import { loadSurely } from '#/lib/serverBack';
 import { showToast } from '#/lib/toastBus';
 import { mediaUrl } from '#/media';
 import { NATIVE } from '#/platform/motion';
@@ -77,16 +78,14 @@ function Support({ open, token }: Pick<Props, 'open' | 'token'>) {
 function useHistory(token: string) {
   const [tickets, setTickets] = useState<SupportTicket[]>([]);
   const [loads, setLoads] = useState(0);
-  useEffect(() => {
-    let wanted = true;
-    social.supportMine(token).then(
-      (reply) => wanted && setTickets(reply.tickets ?? []),
-      () => undefined,
-    );
-    return () => {
-      wanted = false;
-    };
-  }, [token, loads]);
+  useEffect(
+    () =>
+      loadSurely(
+        () => social.supportMine(token),
+        (reply) => setTickets(reply.tickets ?? []),
+      ),
+    [token, loads],
+  );
   return { tickets, reload: () => setLoads((count) => count + 1) };
 }
 
