@@ -3,7 +3,8 @@ import { join } from 'node:path';
 import { message } from './calls';
 import { refuseDevices } from './devices';
 import { befriend, expect, test, type Person } from './fixtures';
-import { holdUntil } from './touch';
+import { chatOn } from './screens';
+import { atRest, holdUntil } from './touch';
 
 const act = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 const openMessages = (page: Page) => page.getByRole('tab', { name: /^Messages/ }).press('Enter');
@@ -282,6 +283,24 @@ test('several photos and the text after them arrive, though a part of the app co
   await write(one, 'From yesterday');
   await expect(other.getByText('From yesterday', { exact: true })).toBeVisible();
   await expect(other.getByRole('log').locator('img[src^="blob:"]')).toHaveCount(2);
+});
+
+test('a voice for a group waits there while its author writes to one of its members', async ({
+  newPerson,
+  signIn,
+}) => {
+  const { ada, ben, group_id } = await trio(newPerson);
+  await ben.call('/groups/send', { group_id, text: 'Who comes?', meta: null });
+  const { page } = await signIn(ada);
+  await openGroup(page);
+  await act(page, 'Record a voice message');
+  const recording = page.getByRole('group', { name: 'Voice message' });
+  await expect(recording.getByText(/^0:0[1-9]/)).toBeVisible();
+  await act(page, 'Ben’s profile');
+  await act(page, 'Message');
+  await atRest(chatOn(page));
+  await page.keyboard.press('Escape');
+  await expect(recording.getByText('Recorded', { exact: true })).toBeVisible();
 });
 
 test('a voice message that could not be sent is there after a restart, and can be given up', async ({

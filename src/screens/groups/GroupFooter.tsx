@@ -18,7 +18,6 @@ import type { TakeEngine } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
 import { focusIfLost } from '#/platform/focus';
 import { whyNoRecording } from '#/platform/recorder';
-import { onChatOpened } from '#/screens/shell/banners';
 import { gifPreviewText } from '#/shared/gifToken';
 import { untilLabel } from './untilLabel';
 
@@ -84,11 +83,10 @@ function Writing({ chat, open, covered, ...props }: Props) {
     onSend();
     chat.sendVoice(recording, true);
   }
-  // Once something covers the chat, the recording stops and waits. It is thrown away when another chat opens.
+  // Once something covers the chat, be it another one, the recording stops and waits.
   useEffect(() => {
     if (covered) void take.stop();
   }, [take, covered]);
-  useEffect(() => onChatOpened(take.discard), [take]);
   useKeptTake(chat, take, open);
   // A recording that reaches its greatest length is sent by itself; one that the user ended waits.
   useEffect(() => {
