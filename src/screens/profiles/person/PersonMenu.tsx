@@ -2,6 +2,7 @@ import { useState, type Dispatch, type SetStateAction } from 'react';
 import { Confirm } from '#/components/overlay/Confirm';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
+import { useShown } from '#/components/useShown';
 import type { Profile } from '#/contract/people';
 import { useIsAdmin } from '#/lib/adminSession';
 import { chatPhotoKey } from '#/lib/chat/chatPhotos';
@@ -42,6 +43,7 @@ export function PersonMenu(props: Props) {
   const [chat] = useState(() => createChatWith(token, profile));
   const dress = useStore(chat);
   const isAdmin = useIsAdmin();
+  const isReporting = useShown(layer === 'report');
   const close = () => onLayer(null);
 
   function openLook() {
@@ -82,7 +84,8 @@ export function PersonMenu(props: Props) {
       return sayFailed(isBlocked ? 'unblock' : 'block');
     }
     onChanged();
-    if (isBlocked) await page.load();
+    // After a slow answer a report may be half written: it would close with the profile.
+    if (isBlocked || isReporting.current) await page.load();
     else props.onBlocked();
   }
   async function removeFollower() {
