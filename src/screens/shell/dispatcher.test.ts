@@ -235,6 +235,16 @@ describe('a tapped notification leads to', () => {
     expect(at()).toMatchObject(place);
   });
 
+  test('no stories that come when their author has gone elsewhere', async () => {
+    let answer = (_: unknown) => {};
+    vi.spyOn(social, 'storyOfUser').mockReturnValue(new Promise((resolve) => (answer = resolve as never)));
+    await go({ type: 'story_like', target: 'story', actor: bodil as UserSummary });
+    change(core, { nav: 'messages' });
+    answer({ group: { items: [{ id: 's1' }], author: bodil } });
+    await vi.advanceTimersByTimeAsync(500);
+    expect(at()).toMatchObject({ nav: 'messages', storyViewer: null });
+  });
+
   test.each([
     [
       'the follower',

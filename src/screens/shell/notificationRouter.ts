@@ -18,6 +18,7 @@ import { hasCall } from './calls';
 import { change, type ShellCore } from './core';
 import { closeNav, openNotifications } from './navigate';
 import { closeUser, openChat, openUser } from './people';
+import { startHere } from './stories';
 
 /** Told twice: the messages page may still be mounting the first time. */
 const OPEN_GROUP_MS = [350, 1000];
@@ -135,11 +136,12 @@ function launch(
 async function openOwnStories(core: ShellCore, person: Person): Promise<void> {
   const { token, user } = core.host.session;
   const tap = taps;
+  const isStillHere = startHere(core);
   const group = await social.storyOfUser(token, user).then(
     (reply) => reply.group,
     () => null,
   );
-  if (!core.alive || tap !== taps) return;
+  if (!core.alive || tap !== taps || !isStillHere()) return;
   if (group?.items.length) {
     const { items, author } = group;
     clearWay(core);

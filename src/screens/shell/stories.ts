@@ -50,7 +50,7 @@ export function openStoryOrProfile(
 }
 
 /** Answers whether the user is still on the same page. */
-function startHere(core: ShellCore): () => boolean {
+export function startHere(core: ShellCore): () => boolean {
   const { tab, nav, convo, profileUser } = core.state.get();
   return () => {
     const now = core.state.get();
