@@ -275,6 +275,24 @@ test('a playlist that the server refused to delete comes back, with the reason',
   await expect(page.getByText('Nights')).toBeInViewport();
 });
 
+test('a playlist that is deleted late closes no other one', async ({ signedIn }) => {
+  const { page, account } = await signedIn('Nora');
+  for (const name of ['Nights', 'Days']) await account.call('/playlists/create', { name, post_id: null });
+  await openSettings(page);
+  await press(page, 'Playlists');
+  const sent = new Promise<Route>((resolve) => void page.route('**/playlists/delete', resolve));
+  await press(page, 'Nights');
+  await press(page, 'Playlist menu');
+  await press(page, 'Delete playlist');
+  await press(page, 'Delete');
+  const request = await sent;
+  await page.getByRole('dialog').getByRole('button', { name: 'Back' }).click();
+  await press(page, 'Days');
+  await request.continue();
+  await expect(page.getByText('Playlist deleted')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Playlist menu' })).toBeVisible();
+});
+
 test('a deleted account is gone, and the next one on the phone takes over', async ({
   newPerson,
   signIn,

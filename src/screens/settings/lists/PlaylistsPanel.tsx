@@ -127,10 +127,7 @@ export function PlaylistsPanel({ open, token, me, onOpenUser, onBack }: Props) {
         }}
         onClose={() => setShown(null)}
         onChanged={reload}
-        onDeleted={() => {
-          setShown(null);
-          reload();
-        }}
+        onDeleted={reload}
       />
       <Sheet open={menu !== null} onClose={() => setMenu(null)} title={menu?.name}>
         <SheetGroup>
