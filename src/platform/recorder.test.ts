@@ -90,7 +90,7 @@ describe('a phone’s recording', () => {
 });
 
 test.each([
-  ['a page without https', false, 'Browsers record only on https pages'],
+  ['a page without https', false, 'Browsers give the microphone only to https pages'],
   ['an old browser', true, 'Recording is not available here'],
 ])('%s says why it records nothing, and blames no permission', async (_, isSecureContext, reason) => {
   vi.stubGlobal('window', { isSecureContext });

@@ -12,7 +12,7 @@ const TYPES = [
   'audio/ogg',
 ];
 const SILENCE_DB = -160;
-const INSECURE = 'Browsers record only on https pages. Open Kivo at its https address.';
+const INSECURE = 'Browsers give the microphone only to https pages. Open Kivo at its https address.';
 
 export const HIGH_QUALITY: RecordingOptions = {
   sampleRate: 44_100,

@@ -230,7 +230,7 @@ test('a page without https says why it records no voice messages', async ({ frie
     Object.defineProperty(navigator, 'mediaDevices', { value: undefined });
   });
   await press(ada.page, 'Record a voice message');
-  await expect(ada.page.getByText(/^Browsers record only on https pages/).first()).toBeVisible();
+  await expect(ada.page.getByText(/^Browsers give the microphone only to https pages/).first()).toBeVisible();
   await expect(ada.page.getByRole('textbox', { name: 'Message', exact: true })).toBeVisible();
 });
 

@@ -3,7 +3,7 @@ import type { CallEvent } from '#/contract/events';
 import { emitCallEvent, onCallEvent } from './callBus';
 import { clockOf, createCallClock } from './clock';
 import { readState } from './directMedia';
-import { startFailure, usableServers } from './media';
+import { askBeforeCall, startFailure, usableServers } from './media';
 import { unknownMember, updateTile } from './tiles';
 
 test('one event reaches everybody who listened when it came, once', () => {
@@ -51,6 +51,12 @@ test.each([
   [undefined, 'Could not start the call.'],
 ])('what kept a call from starting is said', (error, text) => {
   expect(startFailure(error)).toBe(text);
+});
+
+test('a page without https rings nobody, and says why', async () => {
+  vi.stubGlobal('window', { isSecureContext: false });
+  await expect(askBeforeCall(false)).rejects.toThrow('only to https pages');
+  vi.unstubAllGlobals();
 });
 
 test('the other app may tell of itself what this one doesn’t know, which is ignored', () => {

@@ -2,6 +2,7 @@ import { iceServers, loadIceConfig } from '#/config';
 import type { IceServer } from '#/contract/services';
 import { errorText } from '#/lib/errorText';
 import { takeMic } from '#/lib/voice/micLock';
+import { whyNoRecording } from '#/platform/recorder';
 import { askBeforeRinging, askCallPermissions, rtc } from '#/platform/rtc';
 
 export { StreamView as VideoView } from '#/platform/rtc';
@@ -25,7 +26,12 @@ const PERMISSION_OFF = 'Microphone / camera permission is off — turn it on in 
  * here: beneath the call it would go on unseen.
  */
 export async function askBeforeCall(video: boolean): Promise<void> {
-  if (!hasWebRTC) return;
+  if (!hasWebRTC) {
+    // Whoever answered would wait for a page that can't have a microphone.
+    const reason = whyNoRecording();
+    if (reason) throw reason;
+    return;
+  }
   const granted = await askBeforeRinging(video);
   if (!granted) throw new Error(PERMISSION_OFF);
   takeMic();
