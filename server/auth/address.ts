@@ -2,7 +2,7 @@ import { refuse } from '../refusal';
 
 /** An Indian mobile number as its ten digits; null for anything else. */
 export function phoneIn(text: string): string | null {
-  const digits = text.replace(/[\s()-]/g, '').replace(/^(\+91|0)/, '');
+  const digits = text.replace(/[\s()-]/g, '').replace(/^(\+?91|0)(?=\d{10}$)/, '');
   return /^[6-9]\d{9}$/.test(digits) ? digits : null;
 }
 

@@ -45,7 +45,7 @@ describe('signing up', () => {
     const again = await client.registerComplete(fields(ticket, 'cleo'));
     expect(again.user.user_id).toBe(user.user_id);
     expect((await client.session(again.token)).user.username).toBe('cleo');
-    for (const typed of ['98765 43210', '@Cleo'])
+    for (const typed of ['98765 43210', '919876543210', '@Cleo'])
       expect(await client.login(typed, PASSWORD)).toMatchObject({ user: { username: 'cleo' } });
     for (const other of [
       fields(ticket, 'cleopatra'),
