@@ -2,6 +2,7 @@
 import { act, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { notifyPostDeleted, onPostDeleted } from '#/lib/posts/postEvents';
 import { ReportScreen } from './ReportScreen';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
@@ -33,4 +34,19 @@ test('the words about a person stay while that person’s profile changes, and g
   expect(details().value).toBe('Rude');
   await show({ user_id: 'u3', username: 'bo', followers: 1 });
   expect(details().value).toBe('');
+});
+
+test('a post that is withheld or deleted while it is being reported stays until the report is closed', async () => {
+  const root = createRoot(document.createElement('div'));
+  const gone: string[] = [];
+  const stop = onPostDeleted((id) => gone.push(id));
+  const show = (open: boolean) =>
+    act(async () => root.render(<ReportScreen open={open} token="token" postId="p1" />));
+  await show(true);
+  notifyPostDeleted('p1');
+  expect(gone).toEqual([]);
+  await show(false);
+  expect(gone).toEqual(['p1']);
+  stop();
+  act(() => root.unmount());
 });

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon } from '#/components/icons/Icon';
@@ -10,6 +10,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { ReportReason } from '#/contract/reports';
 import { errorText } from '#/lib/errorText';
+import { holdPostDeleted } from '#/lib/posts/postEvents';
 import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
 import {
@@ -44,6 +45,9 @@ export function ReportScreen({ open, onClose, onReported, onDone, ...target }: P
   /** The last opening whose report was sent: a reply that comes late says nothing about the next opening. */
   const [sentIn, setSentIn] = useState(-1);
   const isSent = sentIn === opening;
+  const { postId } = target;
+  // The page would go with the card of its post, and what is written there with it.
+  useEffect(() => (open && postId ? holdPostDeleted(postId) : undefined), [open, postId]);
   function leave() {
     if (isSent) {
       onReported?.();
