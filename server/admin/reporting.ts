@@ -86,7 +86,9 @@ export const reports: Family = {
         contentId,
         find() {
           const family = content.of(kind);
-          const found = family?.canSee(me.id, contentId) ? family.find(contentId) : null;
+          // Nobody gets out of a report by blocking whoever writes it. What others wrote to each other is private.
+          const isOpen = kind !== 'chat' || family?.canSee(me.id, contentId);
+          const found = isOpen ? family?.find(contentId) : null;
           const author = found && people.byId(found.author_id);
           if (!found || !author) refuse(404, "That isn't there any more");
           return { author, item: found };

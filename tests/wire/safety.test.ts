@@ -218,6 +218,19 @@ describe('a report on child safety keeps what it is about', () => {
   });
 });
 
+test('nobody gets out of a report by blocking whoever writes it, nor by going private', async () => {
+  const [author, reader] = await friends('Lars', 'Mona');
+  const { media_id } = await uploadMedia(author.token, { uri: PIXEL, mimeType: 'image/png' });
+  const post = await social.createVisualPost(author.token, { media_kind: 'image', media_ref: media_id });
+  const comment = await social.visualComment(author.token, post.id, 'ugly');
+  await social.blockUser(author.token, reader.user, true);
+  await social.setPrivacy(author.token, true);
+  await social.visualReport(reader.token, post.id, 'child_safety', 'post', []);
+  await social.reportComment(reader.token, 'comment_moment', comment.id, 'child_safety', 'comment', []);
+  const { reports } = await social.adminReports(boss.token, 'open');
+  expect(reports.filter(({ target }) => target === 'lars')).toHaveLength(2);
+});
+
 describe('a report that is sent again', () => {
   const publish = async ({ token }: SessionReply) => {
     const { media_id } = await uploadMedia(token, { uri: PIXEL, mimeType: 'image/png' });
