@@ -31,6 +31,8 @@ test('a report reaches the administrator, who times its author out: a wall says 
 }) => {
   const [admin, author, reader] = [await newPerson('Rana'), await newPerson('Sven'), await newPerson('Thea')];
   const { user } = await promote(server.app, admin);
+  // Earlier tests may have left some on the same server.
+  server.app.db.run('DELETE FROM reports');
   await reader.call('/user/report', {
     username: author.user.username,
     reason: 'child_safety',
