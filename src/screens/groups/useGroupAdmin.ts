@@ -5,7 +5,7 @@ import type { PickedAsset } from '#/lib/pictures/pickImage';
 import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
 import { social } from '#/social';
-import { setGroupPicture } from './setGroupPicture';
+import { removeGroupPicture, setGroupPicture } from './setGroupPicture';
 
 const FAILED = 'Something went wrong';
 
@@ -30,12 +30,13 @@ export function useGroupAdmin(
   };
 
   /** Answers whether the server took the change. */
-  async function run(call: Promise<GroupState>): Promise<boolean> {
+  async function run(call: Promise<GroupState | null>): Promise<boolean> {
     const isStillHere = startHere();
     setRunning((count) => count + 1);
     setError('');
     try {
-      onChanged(await call);
+      const state = await call;
+      if (state) onChanged(state);
       return true;
     } catch (failure) {
       tell(failure, isStillHere);
@@ -61,7 +62,10 @@ export function useGroupAdmin(
     error,
     photo,
     rename: (name: string) => run(social.groupUpdate(token, groupId, { name })),
-    removePicture: () => run(social.groupUpdate(token, groupId, { remove_avatar: true })),
+    removePicture() {
+      setPhoto(null);
+      return run(removeGroupPicture(token, groupId));
+    },
     async setPicture(asset: PickedAsset) {
       setPhoto(asset);
       await run(setGroupPicture(token, groupId, asset));
