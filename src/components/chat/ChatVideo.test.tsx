@@ -8,6 +8,7 @@ import { ChatCoveredContext } from './covered';
 
 const player = vi.hoisted(() => ({
   playing: false,
+  loop: false,
   status: 'loading',
   play() {
     this.playing = this.status === 'readyToPlay';
@@ -81,5 +82,17 @@ test('a video and a voice are never heard together: the one that is started sile
   expect([voice.stop.mock.calls.length, player.playing]).toEqual([1, true]);
   voice.begins();
   expect(player.playing).toBe(false);
+  act(() => root.unmount());
+});
+
+test('a video of the large view isn’t repeated in a browser’s tab that was left', () => {
+  const root = createRoot(document.createElement('div'));
+  act(() => root.render(<ChatVideo uri="film" plays />));
+  const repeats = ['hidden', 'visible'].map((value) => {
+    Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+    return player.loop;
+  });
+  expect(repeats).toEqual([false, true]);
   act(() => root.unmount());
 });

@@ -3,6 +3,7 @@ import type { StyleProp, ViewStyle } from 'react-native';
 import { createBus } from '#/lib/store';
 import { onSound, stopActivePlayback } from '#/lib/voice/audio';
 import { useMicBusy } from '#/lib/voice/micLock';
+import { onActivity } from '#/platform/appState';
 import { useOwned } from '#/platform/useOwned';
 import { createVideoPlayer, VideoSurface, type VideoPlayer } from '#/platform/video';
 import { useCovered } from '../overlay/OverlayHost';
@@ -40,6 +41,11 @@ export function ChatVideo({ uri, plays = false, style }: Props) {
       player.play();
     }
   }, [player, silent, plays]);
+  // A browser plays on in a tab that was left: there the video ends.
+  useEffect(
+    () => (plays ? onActivity((now) => void (player.loop = now === 'active')) : undefined),
+    [player, plays],
+  );
   // Of videos and voices only the last one that was started is heard.
   useEffect(() => {
     const ends = [
