@@ -53,8 +53,11 @@ test('a story is held, liked and answered, and its author sees by whom', async (
   await expect.poll(() => filled(page)).toBeGreaterThan(waiting);
   await next.click();
   await expect(page.getByText('At the market')).toBeVisible();
-  // It waits for whoever thinks about their first word.
+  // It waits for whoever thinks about their first word, or about a better one.
   await field.click();
+  await isHeld();
+  await field.fill('Lovely');
+  await field.fill('');
   await isHeld();
   await expect(button(page, 'Like')).toBeVisible();
   await button(page, 'Previous story').click();
@@ -75,6 +78,32 @@ test('a story is held, liked and answered, and its author sees by whom', async (
   await ben.page.getByPlaceholder('Reply to ada…').fill('It was');
   await button(ben.page, 'Send').click();
   await expect(ben.page.getByText('ben It was')).toBeVisible();
+});
+
+test('a story waits each time that a phone’s keyboard comes up for its field', async ({
+  friends,
+  server,
+}) => {
+  const [{ page }, ben] = await friends('Ada', 'Ben');
+  await postStory(server, ben.account, 'pictures/desert.jpg');
+  await postStory(server, ben.account, 'pictures/mango.jpg');
+  const keyboard = (height: number) =>
+    page.evaluate((covered) => {
+      const seen = globalThis.visualViewport!;
+      Object.defineProperty(seen, 'height', { configurable: true, get: () => innerHeight - covered });
+      seen.dispatchEvent(new Event('resize'));
+    }, height);
+  await button(page, 'Ben').click();
+  await page.getByPlaceholder('Say something…').click();
+  await keyboard(300);
+  // Sent away, it leaves the focus where it is.
+  await keyboard(0);
+  await expect(at(page, '2 of 2')).toBeVisible();
+  await keyboard(300);
+  await page.waitForTimeout(6_000);
+  await expect(at(page, '2 of 2')).toBeVisible();
+  await keyboard(0);
+  await expect(page.getByTestId('stories')).toHaveCount(0);
 });
 
 test('the next story stands ready, and nothing is heard beneath another page', async ({

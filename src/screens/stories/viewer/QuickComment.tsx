@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { IconButton } from '#/components/IconButton';
 import { useKeyboardHeight } from '#/components/page/keyboard';
@@ -7,6 +7,7 @@ import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
 import { goesByKeys } from '#/platform/focus';
+import { hideKeyboard } from '#/platform/keyboard';
 import { GROWING } from '#/platform/textField';
 import { written } from '#/shared/written';
 import { NOTHING, useComments, type SayingField } from './useComments';
@@ -19,7 +20,7 @@ interface Props {
   handle: string;
   isOff: boolean;
   field: SayingField;
-  /** Somebody is about to write: until their first letter, or until they leave the field. */
+  /** Somebody is about to write, or has deleted what they wrote: until they send it or leave the field. */
   onBegin: (begins: boolean) => void;
 }
 
@@ -32,18 +33,19 @@ export function QuickComment({ token, storyId, handle, isOff, field, onBegin }: 
   const startHere = usePlace(storyId);
   const isEmpty = written(saying.text) === '';
 
-  // On a phone the field keeps the focus when its keyboard is sent away.
+  // On a phone the field keeps the focus when its keyboard is sent away, and hears nothing when that comes back.
+  const input = useRef<TextInput>(null);
   const hasKeyboard = useKeyboardHeight() > 0;
-  const end = useEffectEvent(() => onBegin(false));
-  useEffect(() => {
-    if (!hasKeyboard) end();
-  }, [hasKeyboard]);
+  const follow = useEffectEvent(() => onBegin(hasKeyboard && input.current?.isFocused() === true));
+  useEffect(() => follow(), [hasKeyboard]);
 
   async function send() {
     if (isEmpty || isOff) return;
     const { tried: sending, sent } = comments.send(saying);
     const tried = returned.keep(sending);
     const isStillHere = startHere();
+    // The story goes on, and the next tap into the field is heard again.
+    hideKeyboard();
     say(NOTHING);
     try {
       await sent;
@@ -59,14 +61,12 @@ export function QuickComment({ token, storyId, handle, isOff, field, onBegin }: 
   return (
     <View style={[styles.pill, isOff && styles.off]}>
       <TextInput
+        ref={input}
         accessibilityLabel={label}
         placeholder={label}
         placeholderTextColor="rgba(255,255,255,0.75)"
         value={saying.text}
-        onChangeText={(text) => {
-          onBegin(false);
-          write(text);
-        }}
+        onChangeText={write}
         // Whoever goes by keys only passes through it.
         onFocus={() => onBegin(!goesByKeys())}
         onBlur={() => onBegin(false)}

@@ -119,7 +119,10 @@ function OnShow(props: OnShowProps) {
   useEffect(() => {
     if (isCounted) tellSeen(token, item.id);
   }, [isCounted, token, item.id]);
-  useBack(isSaying, () => field.write(''));
+  useBack(isSaying, () => {
+    setAwaiting(null);
+    field.write('');
+  });
 
   const neighbours = settled && !isWaiting ? 1 : 0;
   const { still, live, caption } = layersOf(item);
