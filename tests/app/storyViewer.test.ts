@@ -94,7 +94,8 @@ test('a story waits each time that a phone’s keyboard comes up for its field',
       seen.dispatchEvent(new Event('resize'));
     }, height);
   await button(page, 'Ben').click();
-  await page.getByPlaceholder('Say something…').click();
+  const field = page.getByPlaceholder('Say something…');
+  await field.click();
   await keyboard(300);
   // Sent away, it leaves the focus where it is.
   await keyboard(0);
@@ -102,6 +103,8 @@ test('a story waits each time that a phone’s keyboard comes up for its field',
   await keyboard(300);
   await page.waitForTimeout(6_000);
   await expect(at(page, '2 of 2')).toBeVisible();
+  // A blank that is left over holds nothing.
+  await field.fill(' ');
   await keyboard(0);
   await expect(page.getByTestId('stories')).toHaveCount(0);
 });

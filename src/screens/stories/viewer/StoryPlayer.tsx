@@ -14,6 +14,7 @@ import { framingOf } from '#/lib/stories/records';
 import { tellSeen } from '#/lib/stories/seen';
 import { pageOn } from '#/lib/stories/storyPage';
 import { useFrameSize } from '#/platform/window';
+import { written } from '#/shared/written';
 import { BottomBar } from './BottomBar';
 import { Caption, SensitiveCover, Shades, Waiting } from './covers';
 import { kindOf, layersOf, lengthOf } from './playing';
@@ -86,7 +87,7 @@ function OnShow(props: OnShowProps) {
   const [sheet, setSheet] = useState<StorySheet | null>(null);
   const [shared, setShared] = useState<SharedPostOpen | null>(null);
   const field = useSaying(open, `story ${token} ${item.id}`);
-  const isSaying = field.saying.text !== '';
+  const isSaying = written(field.saying.text) !== '';
   /** The story that a finger holds. */
   const [held, setHeld] = useState<string | null>(null);
   /** The story about which somebody begins to write: it waits, or their words would stand below the next one. */
