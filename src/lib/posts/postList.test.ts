@@ -88,6 +88,20 @@ test('what was published stays through a first page that was asked for before it
   expect(shown()).toBe('cab');
 });
 
+test('a first page that comes after one asked for later takes nothing from it', async () => {
+  const { list, asks, shown, hold } = listOf([
+    { posts: posts('ab'), more: true },
+    { posts: posts('cd'), more: true },
+  ]);
+  const answer = hold();
+  const late = list.load();
+  await vi.waitFor(() => expect(asks).toHaveLength(1));
+  await list.load();
+  answer();
+  await late;
+  expect(shown()).toBe('cd');
+});
+
 test('posts of somebody who was unblocked come with the next page', async () => {
   const { list, asks, shown } = listOf([
     { posts: posts('abc'), more: true },

@@ -118,8 +118,8 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
   let missedMore: string | null = null;
   /** Counts the first pages: what was to follow an earlier one doesn't follow the next. */
   let firstPages = 0;
-  /** The first page that came last: one before it that still waits isn't shown any more. */
-  let newest: Page<Post> | null = null;
+  /** Of the first pages that have come, the one asked for last: none from before it is shown any more. */
+  let newest: { source: string; run: number } | null = null;
   let arrivedFor: string | null = null;
   let disposed = false;
   const stopReturns = onPostReturned((id) => {
@@ -175,7 +175,7 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
   async function loadFirst(resume: boolean, goesOn: boolean): Promise<boolean> {
     const mine = source();
     if (mine === null) return false;
-    generation += 1;
+    const run = ++generation;
     resumed = goesOn;
     missedFor = null;
     let answered = false;
@@ -200,11 +200,13 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
       change({ posts: state.get().posts ?? [], missed: arrivedFor !== mine });
       return false;
     }
-    newest = page;
+    if (newest?.source === mine && run < newest.run) return true;
+    const latest = { source: mine, run };
+    newest = latest;
     const left = state.get().posts?.length ? owner.inUse?.() : null;
     const showLater = () => {
       // Its authors may look different by now.
-      if (newest === page && source() === mine) show({ ...page, posts: notePosts(page.posts, page.asked) });
+      if (newest === latest && source() === mine) show({ ...page, posts: notePosts(page.posts, page.asked) });
     };
     if (left) void left.then(showLater);
     else show(page);
