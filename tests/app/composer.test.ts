@@ -46,6 +46,8 @@ test('a voice is recorded, survives a lost connection and is on its way to the f
   await page.route('**/media/upload', (route) => held.then(() => route.continue()), { times: 1 });
   await button('Share').click();
   await expect(page.getByLabel('Sharing')).toBeVisible();
+  // A correction would come too late.
+  for (const field of ['Caption', 'Hashtags']) await expect(page.getByLabel(field)).not.toBeEditable();
   await page.keyboard.press('Escape');
   await page.goBack();
   await expect(page.getByLabel('Sharing')).toBeVisible();

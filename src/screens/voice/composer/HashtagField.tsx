@@ -10,13 +10,14 @@ interface Value {
 }
 
 interface Props extends Value {
+  editable?: boolean;
   onChange: (next: Value) => void;
   /** The field is being typed in, or a new tag has moved it on. */
   onEntry?: () => void;
 }
 
 /** The tags there are, and a field in which every comma or blank finishes another one. */
-export function HashtagField({ tags, draft, onChange, onEntry }: Props) {
+export function HashtagField({ tags, draft, editable = true, onChange, onEntry }: Props) {
   const theme = useTheme();
   const type = (text: string) => {
     const next = readTagField(tags, text);
@@ -30,7 +31,7 @@ export function HashtagField({ tags, draft, onChange, onEntry }: Props) {
         <HashtagChip
           key={tag}
           tag={tag}
-          onRemove={() => onChange({ tags: tags.filter((other) => other !== tag), draft })}
+          onRemove={() => editable && onChange({ tags: tags.filter((other) => other !== tag), draft })}
         />
       ))}
       {tags.length < MAX_TAGS && (
@@ -39,6 +40,7 @@ export function HashtagField({ tags, draft, onChange, onEntry }: Props) {
           <TextInput
             accessibilityLabel="Hashtags"
             value={draft}
+            editable={editable}
             onChangeText={type}
             onSubmitEditing={finish}
             onBlur={finish}

@@ -75,6 +75,7 @@ function NewPostScreenInner(props: NewPostProps) {
           <TextInput
             accessibilityLabel="Caption"
             multiline
+            editable={!sending}
             maxLength={MAX_CAPTION}
             value={text.caption}
             onChangeText={(caption) => setText((now) => ({ ...now, caption }))}
@@ -86,6 +87,7 @@ function NewPostScreenInner(props: NewPostProps) {
           <HashtagField
             tags={text.tags}
             draft={text.draft}
+            editable={!sending}
             onChange={(tags) => setText((now) => ({ ...now, ...tags }))}
             onEntry={showEnd}
           />
