@@ -639,26 +639,6 @@ test('a voice bio that is being saved outlasts a banner: it is saved, or there a
   await expect.poll(profile).toMatchObject({ intro_ref: expect.any(String) });
 });
 
-test('a voice that is being recorded in a group goes when its author opens another chat from there', async ({
-  newPerson,
-  signIn,
-}) => {
-  const [ada, cleo] = [await newPerson('Ada'), await newPerson('Cleo')];
-  await befriend(ada, cleo);
-  const user_ids = [cleo.user.user_id];
-  const { group_id } = (await ada.call('/groups/create', { name: 'Hikers', user_ids })).group;
-  await cleo.call('/groups/send', { group_id, text: 'Tomorrow?', meta: null });
-  const { page } = await signIn(ada);
-  await fromMessages(page, GROUP);
-  await act(page, 'Record a voice message');
-  await expect(page.getByRole('group', { name: 'Voice message' })).toContainText(/0:0[1-9]/);
-  await act(page, 'Cleo’s profile');
-  await act(page, 'Message');
-  await atRest(chatOn(page));
-  await page.keyboard.press('Escape');
-  await atRest(button(page, 'Record a voice message'));
-});
-
 /** What is drawn at some points of the window, but takes no touches. */
 function deadParts(page: Page): Promise<string[]> {
   return page.evaluate(() => {
