@@ -30,7 +30,7 @@ export const SUPPORT_EMAIL = process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@k
 export const CHILD_SAFETY_SITE = process.env.EXPO_PUBLIC_CHILD_SAFETY_SITE || 'report.childsafety.example';
 /** The address of the website, where the terms, the privacy policy and the public rules are read. */
 export const WEB_HOST = webAddress(process.env.EXPO_PUBLIC_WEB_HOST || 'kivo.example');
-const PROFILE_HOST = process.env.EXPO_PUBLIC_PROFILE_HOST || '';
+const PROFILE_HOST = process.env.EXPO_PUBLIC_PROFILE_HOST || process.env.EXPO_PUBLIC_WEB_HOST || '';
 
 export const DEFAULT_SERVER_URL = namedServer ?? NO_SERVER;
 /** Neither a page nor the build names a server: that is up to the user. */
