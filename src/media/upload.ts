@@ -140,6 +140,8 @@ async function sendPieces(
       }
       if (!mayPass(error) || retries === RETRIES) throw error;
       retries += 1;
+      // The line has become slow: a piece that was measured for the quick one would never get through in time.
+      if (performance.now() - start >= PIECE_LIMIT_MS / 2) pieceSize = FIRST_PIECE;
       await pause(RETRY_PAUSE_MS * retries);
       continue;
     }
