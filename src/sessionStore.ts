@@ -30,6 +30,11 @@ export function loadSession(): Promise<Session | null> {
   }, null);
 }
 
+/** Whether there is a stored session, also while its token can't be read. */
+export function isSessionStored(): Promise<boolean> {
+  return inTurn(async () => (await kv.get(SESSION_KEY)) !== null, true);
+}
+
 /** When it can't be stored, the session in memory stays good for this run. */
 export function saveSession(session: Session): Promise<void> {
   return inTurn(async () => {

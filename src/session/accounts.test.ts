@@ -144,6 +144,19 @@ describe('a start', () => {
     expect(app.listed()).toEqual(['anna', 'ben']);
   });
 
+  test('opens the account in use, too, when its token can’t be read for a moment', async () => {
+    await launch(anna, ben);
+    await wait(5000);
+    const { get } = phone.secure;
+    const free = Date.now() + 1200;
+    vi.spyOn(phone.secure, 'get').mockImplementation((key) =>
+      Date.now() < free ? Promise.reject(new Error('busy')) : get(key),
+    );
+    const app = await launch();
+    await wait(5000);
+    expect(app.who()).toBe('anna');
+  });
+
   test('keeps a name that was taken while the server was asked', async () => {
     server.delay = 500;
     const app = await launch(anna);

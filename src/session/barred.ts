@@ -1,7 +1,7 @@
 import { changeText } from '#/lib/keepText';
 import { restrictionNews } from '#/lib/restriction';
 import * as kv from '#/platform/kv';
-import { loadAccounts, type Session } from '#/sessionStore';
+import { isSessionStored, loadAccounts, type Session } from '#/sessionStore';
 import { accountsState } from './state';
 
 /** Accounts of this phone that can't be used, by user id: until when, in Unix seconds; null for no end. */
@@ -37,7 +37,7 @@ export async function usable(last: Session | null): Promise<Session | null> {
   const accounts = await loadAccounts();
   const [newest] = accounts;
   // Older versions noted nothing: where they had left nobody signed in, the session of the newest account had ended.
-  if (!last && newest && (await isNew())) {
+  if (!last && newest && (await isNew()) && !(await isSessionStored())) {
     barred[newest.user.user_id] = null;
     noteBarred(newest.user.user_id, null);
   }
