@@ -122,7 +122,8 @@ export function toAdminReport(
     target: target?.username ?? row.target,
     target_name: target?.name ?? row.target_name,
     target_banned: target?.suspended_reason != null,
-    target_is_account: target !== undefined,
+    // Nobody gets out of a child-safety report by deleting their account.
+    target_is_account: target !== undefined || isChildSafety(row),
     reporter: reporter?.username ?? row.reporter,
     snapshot: row.kind === 'chat' ? row.snapshot : '',
     detail: row.detail,

@@ -7,6 +7,7 @@ import type { SessionReply } from '#/contract/auth';
 import { resolveChatMedia, uploadChatMedia } from '#/crypto/chatMedia';
 import { refreshMediaKey, uploadMedia } from '#/media';
 import { readFile } from '#/platform/files';
+import { deleteAccount } from '../../server/people/standing';
 import { withServer } from './server';
 import './xhr';
 
@@ -215,6 +216,20 @@ describe('a report on child safety keeps what it is about', () => {
     }
     expect(about).toHaveLength(2);
     expect(server.app.media.byId(photo.media_id)).toBeUndefined();
+  });
+
+  test('when its author deletes their account, and it can still be escalated', async () => {
+    const [author, reader] = await friends('Anton', 'Berta');
+    const { media_id } = await uploadMedia(author.token, { uri: PIXEL, mimeType: 'image/png' });
+    const post = await social.createVisualPost(author.token, { media_kind: 'image', media_ref: media_id });
+    await social.visualReport(reader.token, post.id, 'child_safety', '', []);
+    deleteAccount(server.app, author.user.user_id);
+    const { report, detail } = await reportAbout('anton');
+    // Nothing is offered against whoever bears the name by now.
+    expect([report.target_is_account, detail.target.user_id]).toEqual([true, undefined]);
+    await social.adminEscalateCsae(boss.token, report.id);
+    const folder = join(server.app.settings.data, 'incidents', report.id);
+    expect(readdirSync(folder).sort()).toEqual([`${media_id}.png`, 'report.json'].sort());
   });
 });
 

@@ -155,6 +155,7 @@ function Actions({ report, detail, reports }: ActionsProps) {
   const about = { ...person, reportId: report.id };
   const removable = content?.exists && content.kind !== 'chat' && content.kind !== 'user' ? content : null;
   const noun = removable ? (kindLabel(removable.kind) ?? 'item').toLowerCase() : '';
+  const isThere = detail.target.user_id !== undefined;
   const idle = (work: () => void) => () => {
     if (!reports.busy) work();
   };
@@ -176,7 +177,7 @@ function Actions({ report, detail, reports }: ActionsProps) {
           )}
         />
       )}
-      {report.target_is_account && (
+      {isThere && (
         <SheetRow
           icon="clock"
           title="Restrict this person (time-out)…"
@@ -185,7 +186,7 @@ function Actions({ report, detail, reports }: ActionsProps) {
           )}
         />
       )}
-      {report.target_is_account && (
+      {isThere && (
         <SheetRow
           icon="ban"
           danger
@@ -200,7 +201,7 @@ function Actions({ report, detail, reports }: ActionsProps) {
           )}
         />
       )}
-      {report.target_is_account && (
+      {isThere && (
         <SheetRow
           icon="user"
           title="See their posts, Moments & comments"
