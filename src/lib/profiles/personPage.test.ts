@@ -5,6 +5,7 @@ import { askedNow } from '#/lib/asked';
 import { followingNow, resetFollowing, setFollowingFor } from '#/lib/followStore';
 import { tellNewLook } from '#/lib/newLooks';
 import { notePosts } from '#/lib/posts/marks';
+import { noteOpenOnPost } from '#/lib/posts/openOnPost';
 import { notifyPostDeleted, onPostDeleted, onPostReturned } from '#/lib/posts/postEvents';
 import { createPersonPage } from './personPage';
 import { getProfileCache } from './profileCache';
@@ -268,6 +269,21 @@ test('the posts of somebody private leave all lists with the viewer, and may com
   await vi.advanceTimersByTimeAsync(5_000);
   expect(told).toHaveBeenLastCalledWith('back', 'at home');
   for (const stop of stops) stop();
+});
+
+test('what is open on a post isn’t cut short when its author deletes it or blocks the viewer', async () => {
+  const page = openPage({ posts: 1 }, [{ id: 'p1' }]);
+  await settled();
+  const close = noteOpenOnPost();
+  server.userPosts.mockResolvedValue({ posts: [], private: false });
+  for (const now of [person({ posts: 0 }), { unavailable: true }]) {
+    server.profile.mockResolvedValue(now);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(page.get()).toMatchObject({ profile: { unavailable: false }, posts: [{ id: 'p1' }] });
+  }
+  close();
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(page.get()).toMatchObject({ profile: { unavailable: true }, posts: [] });
 });
 
 test('an answer from before a press leaves the button alone', async () => {

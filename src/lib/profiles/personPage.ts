@@ -7,6 +7,7 @@ import { followingNow, noteFollowing, onFollowChange, setFollowingFor } from '#/
 import { onNewLook } from '#/lib/newLooks';
 import type { Person } from '#/lib/person';
 import { allowPostsOf, dropPostsOf } from '#/lib/posts/marks';
+import { isOpenOnPost } from '#/lib/posts/openOnPost';
 import { createQueue } from '#/lib/queue';
 import { onServerBack } from '#/lib/serverBack';
 import { createStore, type Readable } from '#/lib/store';
@@ -191,6 +192,8 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
   async function refresh(): Promise<void> {
     const asked = askedNow();
     const next = await social.profile(token, state.get().person).catch(() => null);
+    // What is written there would go with the post's card. The next refresh finds the same.
+    if (isOpenOnPost()) return;
     const before = shown();
     // The account may be there again, or no longer behind a block.
     const isBack = state.get().profile && !before && !next?.unavailable;

@@ -2,6 +2,7 @@
 import { act, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { isOpenOnPost } from '#/lib/posts/openOnPost';
 import { notifyPostDeleted, onPostDeleted } from '#/lib/posts/postEvents';
 import { ReportScreen } from './ReportScreen';
 
@@ -44,9 +45,9 @@ test('a post that is withheld or deleted while it is being reported stays until 
     act(async () => root.render(<ReportScreen open={open} token="token" postId="p1" />));
   await show(true);
   notifyPostDeleted('p1');
-  expect(gone).toEqual([]);
+  expect([gone, isOpenOnPost()]).toEqual([[], true]);
   await show(false);
-  expect(gone).toEqual(['p1']);
+  expect([gone, isOpenOnPost()]).toEqual([['p1'], false]);
   stop();
   act(() => root.unmount());
 });

@@ -10,6 +10,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { ReportReason } from '#/contract/reports';
 import { errorText } from '#/lib/errorText';
+import { noteOpenOnPost } from '#/lib/posts/openOnPost';
 import { holdPostDeleted } from '#/lib/posts/postEvents';
 import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
@@ -47,7 +48,11 @@ export function ReportScreen({ open, onClose, onReported, onDone, ...target }: P
   const isSent = sentIn === opening;
   const { postId } = target;
   // The page would go with the card of its post, and what is written there with it.
-  useEffect(() => (open && postId ? holdPostDeleted(postId) : undefined), [open, postId]);
+  useEffect(() => {
+    if (!open || !postId) return undefined;
+    const ends = [holdPostDeleted(postId), noteOpenOnPost()];
+    return () => ends.forEach((end) => end());
+  }, [open, postId]);
   function leave() {
     if (isSent) {
       onReported?.();
