@@ -132,28 +132,34 @@ test('a report goes on when the person blocks its author meanwhile', async ({ si
   await expect(page.getByText('This account is unavailable')).toBeVisible();
 });
 
-test('a report goes on when its author’s block of the person is through late', async ({
-  signedIn,
-  newPerson,
-}) => {
-  const ben = await newPerson('Ben Birch');
-  await say(ben, 'Low tide');
-  const { page } = await signedIn('Ada Ash');
-  await openProfile(page, ben);
-  const sent = new Promise<Route>((resolve) => void page.route('**/account/block', resolve));
-  const more = page.getByRole('button', { name: 'More about Ben Birch' });
-  await more.click();
-  await page.getByRole('button', { name: 'Block', exact: true }).click();
-  await page.getByRole('button', { name: 'Block', exact: true }).last().click();
-  const block = await sent;
-  await more.click();
-  await page.getByRole('button', { name: 'Report', exact: true }).click();
-  const details = page.getByLabel('Details', { exact: true });
-  await details.fill('He asked for pictures.');
-  await block.continue();
-  await expect(page.getByText('You blocked this account.')).toBeAttached();
-  await expect(details).toHaveValue('He asked for pictures.');
-});
+for (const about of ['the person', 'their voice']) {
+  test(`a report of ${about} goes on when its author’s block of them is through late`, async ({
+    signedIn,
+    newPerson,
+  }) => {
+    const ben = await newPerson('Ben Birch');
+    await say(ben, 'Low tide');
+    const { page } = await signedIn('Ada Ash');
+    await openProfile(page, ben);
+    const sent = new Promise<Route>((resolve) => void page.route('**/account/block', resolve));
+    const more = page.getByRole('button', { name: 'More about Ben Birch' });
+    await more.click();
+    await page.getByRole('button', { name: 'Block', exact: true }).click();
+    await page.getByRole('button', { name: 'Block', exact: true }).last().click();
+    const block = await sent;
+    const card = page.getByRole('button', { name: 'More', exact: true }).last();
+    await (about === 'the person' ? more : card).click();
+    await page.getByRole('button', { name: 'Report', exact: true }).click();
+    const details = page.getByLabel('Details', { exact: true });
+    await details.fill('He asked for pictures.');
+    await block.continue();
+    // The profile is read again every few seconds.
+    for (let reads = 0; reads < 2; reads += 1) await page.waitForResponse('**/profile');
+    await expect(details).toHaveValue('He asked for pictures.');
+    await page.keyboard.press('Escape');
+    await expect(page.getByText('You blocked this account.')).toBeVisible();
+  });
+}
 
 test('a double tap on "Follow" follows, and takes nothing back', async ({ signedIn, newPerson }) => {
   const [{ page, account: ada }, ben] = [await signedIn('Ada Ash'), await newPerson('Ben Birch')];

@@ -6,6 +6,7 @@ import { useShown } from '#/components/useShown';
 import type { Profile } from '#/contract/people';
 import { useIsAdmin } from '#/lib/adminSession';
 import { chatPhotoKey } from '#/lib/chat/chatPhotos';
+import { isOpenOnPost } from '#/lib/posts/openOnPost';
 import { blockPerson, unblockPerson } from '#/lib/profiles/block';
 import { createChatWith, type DressChange } from '#/lib/profiles/chatWith';
 import type { PersonPage } from '#/lib/profiles/personPage';
@@ -84,9 +85,9 @@ export function PersonMenu(props: Props) {
       return sayFailed(isBlocked ? 'unblock' : 'block');
     }
     onChanged();
-    // After a slow answer a report may be half written: it would close with the profile.
+    // After a slow answer a report may be half written, also of a post: it would close with the profile.
     if (isBlocked || isReporting.current) await page.load();
-    else props.onBlocked();
+    else if (!isOpenOnPost()) props.onBlocked();
   }
   async function removeFollower() {
     close();
