@@ -7,6 +7,7 @@ import type { SessionReply } from '#/contract/auth';
 import { resolveChatMedia, uploadChatMedia } from '#/crypto/chatMedia';
 import { refreshMediaKey, uploadMedia } from '#/media';
 import { readFile } from '#/platform/files';
+import { sendReport } from '#/screens/moderation/report/reportTarget';
 import { deleteAccount } from '../../server/people/standing';
 import { withServer } from './server';
 import './xhr';
@@ -149,6 +150,29 @@ describe('a report on child safety keeps what it is about', () => {
     const measures = server.app.db.all('SELECT admin_id, kind FROM measures WHERE report_id = ?', report.id);
     expect(measures).toEqual([{ admin_id: boss.user.user_id, kind: 'suspend' }]);
     expect(existsSync(join(server.app.settings.data, 'reports', report.id))).toBe(false);
+  });
+
+  test('each photo of an album, however often the report is sent', async () => {
+    const [author, reader] = await friends('Cora', 'Dirk');
+    const photos: { id: string; file: string }[] = [];
+    for (const album of ['album:0:2', 'album:1:2']) {
+      const { media_id, media_secret } = await uploadChatMedia(author.token, {
+        uri: PIXEL,
+        mimeType: 'image/png',
+      });
+      const sent = { username: 'dirk', kind: 'image', media_id, media_secret, album } as const;
+      photos.push({ id: (await social.dmSend(author.token, sent)).message.id, file: media_id });
+    }
+    const [messageId, ...albumIds] = photos.map(({ id }) => id);
+    const target = { messageId, albumIds };
+    for (let tries = 0; tries < 2; tries += 1)
+      await sendReport(reader.token, target, 'child_safety', '', [], 'album-report');
+    for (const { id } of photos) await social.dmUnsend(author.token, id);
+    const kept = server.app.db.all<{ file: string }>(
+      `SELECT report_files.id AS file FROM reports JOIN report_files ON report_id = reports.id
+       WHERE target = 'cora'`,
+    );
+    expect(kept.map(({ file }) => file).sort()).toEqual(photos.map(({ file }) => file).sort());
   });
 
   test('as it was sent when its key opens nothing, however often the escalation is tried', async () => {

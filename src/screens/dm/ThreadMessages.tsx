@@ -13,7 +13,7 @@ import { useAfter } from '#/components/useAfter';
 import { useToday } from '#/components/useTimed';
 import type { SharedVoicePost } from '#/contract/chat';
 import type { MomentPost } from '#/contract/moments';
-import { findAlbum, type AlbumRow } from '#/lib/chat/albums';
+import { findAlbum, membersOf, type AlbumRow } from '#/lib/chat/albums';
 import type { ChatRow, DirectChat } from '#/lib/chat/conversation/types';
 import { peerName } from '#/lib/chat/convo';
 import { gapLabels } from '#/lib/chat/times';
@@ -63,7 +63,7 @@ export function ThreadMessages({ chat, open, token, meUsername, list, faint, onO
   const [post, setPost] = useState<SharedVoicePost | null>(null);
   const [moment, setMoment] = useState<MomentPost | null>(null);
   const [likesOf, setLikesOf] = useState<string | null>(null);
-  const [reported, setReported] = useState<string | null>(null);
+  const [reported, setReported] = useState<string[] | null>(null);
   const [target, setTarget] = useState<{ id: string } | null>(null);
   const flashed = useFlashed(target);
 
@@ -146,7 +146,7 @@ export function ThreadMessages({ chat, open, token, meUsername, list, faint, onO
         chat={chat}
         shot={shot}
         onClose={() => setShot(null)}
-        onReport={({ id }) => setReported(id)}
+        onReport={(row) => setReported(membersOf(row).map(({ id }) => id))}
       />
       <LikersSheet
         likes={liked?.likes}
@@ -156,7 +156,8 @@ export function ThreadMessages({ chat, open, token, meUsername, list, faint, onO
       />
       <ReportScreen
         open={reported !== null}
-        messageId={reported ?? ''}
+        messageId={reported?.[0] ?? ''}
+        albumIds={reported?.slice(1)}
         messageKind="dm"
         token={token}
         onClose={() => setReported(null)}

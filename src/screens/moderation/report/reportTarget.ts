@@ -8,6 +8,8 @@ export interface ReportTarget {
   commentId?: string;
   commentKind?: CommentKind;
   messageId?: string;
+  /** The other photos of an album: each is a message of its own. */
+  albumIds?: string[];
   /** "dm" when absent. */
   messageKind?: string;
   postId?: string;
@@ -67,13 +69,20 @@ export function sendReport(
   clientId: string,
 ): Promise<unknown> {
   const { commentId = '', commentKind = 'comment_voice', messageId = '', messageKind = 'dm' } = target;
-  const { postId = '', person = { username: '' } } = target;
-  const words = [reason, detail.trim(), shots, clientId] as const;
+  const { albumIds = [], postId = '', person = { username: '' } } = target;
+  const says = [reason, detail.trim(), shots] as const;
+  const words = [...says, clientId] as const;
   switch (reportedKind(target)) {
     case 'comment':
       return social.reportComment(token, commentKind, commentId, ...words);
     case 'message':
-      return social.reportMessage(token, messageKind, messageId, ...words);
+      return Promise.all([
+        social.reportMessage(token, messageKind, messageId, ...words),
+        // Other reports have screenshots. Here the team would see the album's first photo alone.
+        ...(reason === 'child_safety' ? albumIds : []).map((id) =>
+          social.reportMessage(token, messageKind, id, ...says, `${clientId}-${id}`),
+        ),
+      ]);
     case 'moment':
       return social.visualReport(token, postId, ...words);
     case 'voice':
