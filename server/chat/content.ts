@@ -13,7 +13,7 @@ export function addChatContent(core: Core): void {
     kind: 'chat',
     find(id) {
       const row = messageById(db, id);
-      return row ? toItem(row) : null;
+      return row ? toItem(core, row) : null;
     },
     /** Also what was taken back: somebody may be about to report it. */
     canSee(viewer, id) {
@@ -63,7 +63,7 @@ export function addChatContent(core: Core): void {
   });
 }
 
-function toItem(row: MessageRow): ContentItem {
+function toItem(core: Core, row: MessageRow): ContentItem {
   const { id, sender_id: author_id, text, media_id, duration_s, kind, unsent } = row;
   const media_kind = mediaKindOf(kind);
   const { mk, mp, mime } = metaOf(row) ?? {};
@@ -74,5 +74,18 @@ function toItem(row: MessageRow): ContentItem {
     ...(media_kind && { media_kind }),
     ...(secret && { media_secret: secret }),
   };
-  return contentItem('chat', { id, author_id }, { exists: unsent === 0, text, ...media });
+  const said = { exists: unsent === 0, text, ...media, ...sharedIn(core, row) };
+  return contentItem('chat', { id, author_id }, said);
+}
+
+/** A message may bring nothing but somebody's post: a report has to show that, and whose it is. */
+function sharedIn({ content, people }: Core, { kind, text, shared_id }: MessageRow): Partial<ContentItem> {
+  // A story is answered, not shared.
+  const isPost = shared_id !== null && kind !== 'story';
+  const post = isPost ? content.of(kind === 'moment' ? kind : 'voice')?.find(shared_id) : null;
+  if (!post) return {};
+  const { media_id, media_kind, poster_id, duration_s } = post;
+  const whose = `Shared a post by @${people.summary(post.author_id).username}`;
+  const words = [text, whose, post.caption, post.text].filter(Boolean).join('\n');
+  return { text: words, media_id, media_kind, poster_id, duration_s };
 }

@@ -175,6 +175,21 @@ describe('a report on child safety keeps what it is about', () => {
     expect(kept.map(({ file }) => file).sort()).toEqual(photos.map(({ file }) => file).sort());
   });
 
+  test('also a post that somebody shared in a chat, with the name of its author', async () => {
+    const [author, friend] = await friends('Edda', 'Falk');
+    const reader = await server.newAccount('Gesa');
+    const { media_id } = await uploadMedia(author.token, { uri: PIXEL, mimeType: 'image/png' });
+    const photo = { media_kind: 'image', media_ref: media_id, caption: 'write to me' } as const;
+    const post = await social.createVisualPost(author.token, photo);
+    const share = { username: 'gesa', kind: 'moment', post_id: post.id } as const;
+    const { message } = await social.dmSend(friend.token, share);
+    await social.reportMessage(reader.token, 'dm', message.id, 'child_safety', '', []);
+    await social.deleteVisualPost(author.token, post.id);
+    const { detail } = await reportAbout('falk');
+    expect(detail.content).toMatchObject({ text: 'Shared a post by @edda\nwrite to me', media_id });
+    expect(await statusFor(boss, media_id)).toBe(200);
+  });
+
   test('as it was sent when its key opens nothing, however often the escalation is tried', async () => {
     const [author, reader] = await friends('Bert', 'Cleo');
     const { media_id, media_secret } = await uploadChatMedia(author.token, {
