@@ -6,6 +6,7 @@ import { now } from '../ids';
 import { refuse } from '../refusal';
 import { timeOutOf, type Account } from '../sessions';
 import { captionOf } from './evidence';
+import { COMPLAINT } from './reports';
 
 const PEOPLE_PAGE = 30;
 const OVERVIEW_MOST = 300;
@@ -26,7 +27,7 @@ export function accounts(core: Core): void {
       of(kind).map((item) => ({ ...toMedia(item), kind, text: item.text })),
     );
     const against = db.get<{ n: number }>(
-      'SELECT count(*) AS n FROM reports WHERE target_id = ? AND target_id <> ?',
+      `SELECT count(DISTINCT ${COMPLAINT}) AS n FROM reports WHERE target_id = ? AND target_id <> ?`,
       target.id,
       me.id,
     );

@@ -7,6 +7,7 @@ import { timeOutOf, type Account } from '../sessions';
 import { reportedContent, saveIncident } from './evidence';
 import { note } from './measures';
 import {
+  COMPLAINT,
   isChildSafety,
   IS_OTHER,
   LISTED,
@@ -71,7 +72,8 @@ export function queue(core: Core): void {
     const report = reportOf(me, body.report_id);
     const target = people.byId(report.target_id);
     const others = db.get<{ n: number }>(
-      'SELECT count(*) AS n FROM reports WHERE target_id = ? AND id <> ?',
+      `SELECT count(DISTINCT ${COMPLAINT}) AS n FROM reports
+       WHERE target_id = ? AND ${COMPLAINT} <> (SELECT ${COMPLAINT} FROM reports WHERE id = ?)`,
       report.target_id,
       report.id,
     );

@@ -32,6 +32,8 @@ export interface ReportRow {
 export const IS_OTHER = "(reason <> 'child_safety')";
 /** In bytes. */
 export const WORDS_LENGTH = '(octet_length(detail) + octet_length(snapshot))';
+/** What is counted as one. An album is reported photo by photo: the others' `client_id` is the first one's and their id. */
+export const COMPLAINT = "reporter_id || coalesce(replace(client_id, '-' || content_id, ''), id)";
 
 const IN_LISTS = [
   ...['id', 'kind', 'content_id', 'target_id', 'target', 'target_name', 'reporter_id', 'reporter'],

@@ -173,6 +173,9 @@ describe('a report on child safety keeps what it is about', () => {
        WHERE target = 'cora'`,
     );
     expect(kept.map(({ file }) => file).sort()).toEqual(photos.map(({ file }) => file).sort());
+    // Nobody seems to be reported ten times for ten photos.
+    expect((await reportAbout('cora')).detail.target.other_reports).toBe(0);
+    expect((await social.adminUser(boss.token, { username: 'cora' })).reports_against).toBe(1);
   });
 
   test('also a post that somebody shared in a chat, with the name of its author', async () => {
