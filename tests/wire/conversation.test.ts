@@ -30,6 +30,9 @@ vi.mock('#/platform/picker', () => ({
   openLibrary: async () => [photo(), photo()],
 }));
 
+// There is no microphone here, without which nobody is rung.
+vi.mock('#/platform/recorder', async (load) => ({ ...(await load<object>()), whyNoRecording: () => null }));
+
 const server = withServer();
 let network: Awaited<ReturnType<typeof startProxy>>;
 beforeAll(async () => {
