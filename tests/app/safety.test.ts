@@ -24,6 +24,11 @@ async function openFromSettings(page: Page, row: string | RegExp) {
   await press(page, row);
 }
 
+// Earlier tests may have left some on the same server.
+test.beforeEach(({ server }) => {
+  server.app.db.run('DELETE FROM reports');
+});
+
 test('a report reaches the administrator, who times its author out: a wall says why until that is lifted', async ({
   newPerson,
   signIn,
@@ -31,8 +36,6 @@ test('a report reaches the administrator, who times its author out: a wall says 
 }) => {
   const [admin, author, reader] = [await newPerson('Rana'), await newPerson('Sven'), await newPerson('Thea')];
   const { user } = await promote(server.app, admin);
-  // Earlier tests may have left some on the same server.
-  server.app.db.run('DELETE FROM reports');
   await reader.call('/user/report', {
     username: author.user.username,
     reason: 'child_safety',
