@@ -103,6 +103,10 @@ test('a story waits each time that a phone’s keyboard comes up for its field',
   await keyboard(300);
   await page.waitForTimeout(6_000);
   await expect(at(page, '2 of 2')).toBeVisible();
+  // A phone's field keeps the focus also when something beside it is tapped, as by this click.
+  await button(page, 'Previous story').evaluate((zone: HTMLElement) => zone.click());
+  await expect(at(page, '1 of 2')).toBeVisible();
+  await expect(field).not.toBeFocused();
   // A blank that is left over holds nothing.
   await field.fill(' ');
   await keyboard(0);

@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { SpaceKey } from '#/components/SpaceKey';
+import { hideKeyboard } from '#/platform/keyboard';
 import { PASSES_SPACE } from '#/platform/keys';
 
 interface Props {
@@ -21,7 +22,12 @@ export function TapZones({ active, held, onNext, onPrevious, onHold }: Props) {
       accessibilityRole="button"
       accessibilityLabel={label}
       delayLongPress={HOLD_MS}
-      onPress={() => active && onPress()}
+      onPress={() => {
+        if (!active) return;
+        // A phone would leave the field below its focus: the next story wouldn't wait for what is written there.
+        hideKeyboard();
+        onPress();
+      }}
       onLongPress={() => active && onHold(true)}
       onPressOut={() => onHold(false)}
       style={{ flex }}
