@@ -1,12 +1,4 @@
-import {
-  useCallback,
-  useEffect,
-  useMemo,
-  useRef,
-  useState,
-  useSyncExternalStore,
-  type ReactNode,
-} from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState, type ReactNode } from 'react';
 import { type FlatList, StyleSheet, Text, View, type ViewToken } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { FeedEnd } from '#/components/feed/FeedEnd';
@@ -29,10 +21,8 @@ import type { Person } from '#/lib/person';
 import { FOR_YOU, MOMENT_FEEDS } from '#/lib/posts/customFeeds';
 import { useOnPostDeleted } from '#/lib/posts/postEvents';
 import { createStore, type Store, useStore } from '#/lib/store';
-import { useMicBusy } from '#/lib/voice/micLock';
-import { activity, onActivity } from '#/platform/appState';
 import { useOwned } from '#/platform/useOwned';
-import { createVideoPlayer, PLAYS_ON } from '#/platform/video';
+import { createVideoPlayer } from '#/platform/video';
 import type { Session } from '#/sessionStore';
 import { FeedDialogs } from '../feeds/FeedDialogs';
 import { useCustomFeeds } from '../feeds/useCustomFeeds';
@@ -43,7 +33,7 @@ import { PostingCard } from './feed/PostingCard';
 import { createTagPage, type TagPage } from './feed/tagPage';
 import { VisualCard, type CardActions } from './feed/VisualCard';
 import { VisualTagScreen } from './feed/VisualTagScreen';
-import { useVoiceHeard } from './useVoiceHeard';
+import { useHushed } from './useHushed';
 import { MomentViewer, type MomentViewerItem } from './viewer/MomentViewer';
 
 interface Props {
@@ -309,11 +299,8 @@ const FocusKeeper = memo(function FocusKeeper({ feed, tags, seen, pool, plays, m
   const atList = useStore(seen.list);
   const atTag = useStore(seen.tag);
   const at = view ? atTag : atList;
-  const recording = useMicBusy();
-  // A comment that is heard comes first.
-  const isOverVoice = useVoiceHeard() && !muted;
-  const isUnseen = useSyncExternalStore(onActivity, playsUnseen);
-  const rests = !plays || recording || isOverVoice || isUnseen;
+  const isHushed = useHushed(muted);
+  const rests = !plays || isHushed;
   useEffect(() => {
     const { focus, next } = focusOn(posts ?? [], at);
     setFeedFocus(focus?.id, rests ? null : focus?.id, next?.id);
@@ -329,9 +316,6 @@ const FocusKeeper = memo(function FocusKeeper({ feed, tags, seen, pool, plays, m
   }, [lastList, atList, inTag, atTag, feed]);
   return null;
 });
-
-/** Nobody has asked this video to play: it isn't heard in a browser's tab that was left. */
-const playsUnseen = () => PLAYS_ON && activity() !== 'active';
 
 const cardsAt = (posts: readonly MomentPost[] | null | undefined, { ids }: Seen) =>
   (posts ?? []).filter(({ id }) => ids.includes(id));

@@ -23,7 +23,7 @@ vi.mock('#/lib/voice/audio', () => ({
   stopActivePlayback: () => sound(false),
 }));
 
-test('a video silences the voice beneath its page, rests while a comment is heard, and stays paused after it', () => {
+test('a video silences the voice beneath its page, rests while a comment is heard or its tab is left, and stays paused then', () => {
   vi.useFakeTimers();
   const player = {
     playing: true,
@@ -51,12 +51,17 @@ test('a video silences the voice beneath its page, rests while a comment is hear
   act(() => sound(false));
   later();
   note();
+  for (const value of ['hidden', 'visible']) {
+    Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+    act(() => void document.dispatchEvent(new Event('visibilitychange')));
+    note();
+  }
   act(() => sound(true));
   act(() => sound(false));
   act(() => void video.toggle());
   later();
   note();
-  expect(states).toEqual([false, true, false, true, false]);
+  expect(states).toEqual([false, true, false, true, false, true, false]);
   act(() => root.unmount());
   vi.useRealTimers();
 });

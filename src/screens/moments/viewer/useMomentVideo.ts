@@ -4,10 +4,9 @@ import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { MomentPost } from '#/contract/moments';
 import { guarded } from '#/lib/guarded';
 import { stopActivePlayback } from '#/lib/voice/audio';
-import { useMicBusy } from '#/lib/voice/micLock';
 import type { VideoPlayer } from '#/platform/video';
 import type { TimeHandle } from '../scrubber/TimeText';
-import { useVoiceHeard } from '../useVoiceHeard';
+import { useHushed } from '../useHushed';
 
 const SLIDE_MS = 110;
 const SEEK_EVERY_MS = 90;
@@ -20,9 +19,7 @@ export function useMomentVideo({ duration_s }: MomentPost, startAt = 0, isCovere
   const scrub = useRef({ on: false, resume: false, soughtAt: 0 });
   const progress = useAnimatedValue(duration_s > 0 ? Math.min(1, startAt / duration_s) : 0);
   const [paused, setPaused] = useState(false);
-  const recording = useMicBusy();
-  const isOverVoice = useVoiceHeard();
-  const waits = recording || isOverVoice || isCovered;
+  const waits = useHushed() || isCovered;
   const rests = useRef(false);
   useEffect(() => {
     rests.current = paused || waits;
