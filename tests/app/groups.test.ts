@@ -285,21 +285,27 @@ test('several photos and the text after them arrive, though a part of the app co
   await expect(other.getByRole('log').locator('img[src^="blob:"]')).toHaveCount(2);
 });
 
-test('a voice for a group waits there while its author writes to one of its members', async ({
+test('a voice for a group waits there while its author writes to one of its members, and while they are muted', async ({
   newPerson,
   signIn,
 }) => {
   const { ada, ben, group_id } = await trio(newPerson);
-  await ben.call('/groups/send', { group_id, text: 'Who comes?', meta: null });
-  const { page } = await signIn(ada);
+  await ada.call('/groups/send', { group_id, text: 'Who comes?', meta: null });
+  const { page } = await signIn(ben);
   await openGroup(page);
   await act(page, 'Record a voice message');
   const recording = page.getByRole('group', { name: 'Voice message' });
   await expect(recording.getByText(/^0:0[1-9]/)).toBeVisible();
-  await act(page, 'Ben’s profile');
+  await act(page, 'Ada’s profile');
   await act(page, 'Message');
   await atRest(chatOn(page));
   await page.keyboard.press('Escape');
+  await expect(recording.getByText('Recorded', { exact: true })).toBeVisible();
+  const mute = (seconds: number) =>
+    ada.call('/groups/mute', { group_id, user_id: ben.user.user_id, seconds });
+  await mute(3_600);
+  await expect(page.getByText(/^The admin muted you/)).toBeVisible();
+  await mute(0);
   await expect(recording.getByText('Recorded', { exact: true })).toBeVisible();
 });
 
