@@ -2,7 +2,7 @@ import { useContext, useEffect, useRef } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { createBus } from '#/lib/store';
 import { onSound, stopActivePlayback } from '#/lib/voice/audio';
-import { useMicBusy } from '#/lib/voice/micLock';
+import { giveMic, useMicBusy } from '#/lib/voice/micLock';
 import { onActivity } from '#/platform/appState';
 import { useOwned } from '#/platform/useOwned';
 import { createVideoPlayer, VideoSurface, type VideoPlayer } from '#/platform/video';
@@ -51,6 +51,7 @@ export function ChatVideo({ uri, plays = false, style }: Props) {
     const ends = [
       player.on('playingChange', ({ isPlaying }) => {
         if (!isPlaying) return;
+        giveMic();
         stopActivePlayback();
         started.emit(player);
       }),

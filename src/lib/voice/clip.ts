@@ -1,6 +1,7 @@
 import { mediaUrl } from '#/media';
 import { createStore, type Store } from '../store';
 import { playUri, type PlaybackEvent, type PlaybackHandle, type PlaybackOptions } from './audio';
+import { giveMic } from './micLock';
 
 /** A file on the phone or of the server, and its length as far as it is known before it plays. */
 export interface ClipSound {
@@ -89,6 +90,8 @@ export function createClip(first = SILENT, { onHeard, onEnd, ...options }: ClipR
     if (!uri) return 'refused';
     run += 1;
     const mine = run;
+    // It would be heard in what somebody records meanwhile.
+    giveMic();
     // The engine stops what this clip played before.
     handle = null;
     wait(second, second > 0 ? START_WAIT_MS : 0);

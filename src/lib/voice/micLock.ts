@@ -28,7 +28,10 @@ export function takeMic(): void {
   giveMicElsewhere();
 }
 
-/** Ends the recordings of this tab. What opens over them calls it: nobody would see that the microphone is on. */
+/**
+ * Ends the recordings of this tab. What opens over them calls it, as nobody would see that the microphone is on, and
+ * what somebody starts to hear.
+ */
 export function giveMic(): void {
   for (const give of [...onTaken]) give();
 }

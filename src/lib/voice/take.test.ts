@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { SoundStatus } from '#/platform/player';
+import { createClip } from './clip';
 import { takeMic } from './micLock';
 import { createTake, type TakeEngine } from './take';
 
@@ -106,6 +107,16 @@ test('a call ends the recording, which is kept without a word of the call', asyn
   void engine.start();
   await wait(5);
   takeMic();
+  await wait(60);
+  recorder.save();
+  await wait(1);
+  expect(now()).toMatchObject({ phase: 'take', seconds: 5 });
+});
+
+test('a voice that is started meanwhile isn’t recorded: what was said until then waits', async () => {
+  void engine.start();
+  await wait(5);
+  void createClip({ uri: 'question', seconds: 9 }).start();
   await wait(60);
   recorder.save();
   await wait(1);
