@@ -6,6 +6,7 @@ const wire = vi.hoisted(() => ({
   batches: [] as { events: FeedEvent[]; sid: string; feedId: string | null; source?: string }[],
   views: [] as string[],
   leave: () => {},
+  activity: 'active',
 }));
 vi.mock('#/social', () => ({
   social: {
@@ -15,6 +16,7 @@ vi.mock('#/social', () => ({
   },
 }));
 vi.mock('#/platform/appState', () => ({
+  activity: () => wire.activity,
   onActivity: (listener: (now: string) => void) => {
     wire.leave = () => listener('background');
     return () => (wire.leave = () => {});
@@ -147,12 +149,16 @@ test('a post that was taken out of the list is no longer on screen', async () =>
   expect(wire.views).toEqual(['b']);
 });
 
-test('nobody sees a hidden list, and a stay in it goes on when it is back', async () => {
+test('nobody sees a hidden list or a tab behind another one, and a stay in it goes on when it is back', async () => {
   tracker.setShown(false);
   lay(['a']);
   await wait(20_000);
-  expect(wire.views).toEqual([]);
+  wire.activity = 'background';
   tracker.setShown(true);
+  await wait(20_000);
+  expect(wire.views).toEqual([]);
+  wire.activity = 'active';
+  await wait(500);
   await wait(2060);
   tracker.listen('a', 0.2);
   tracker.setShown(false);

@@ -1,5 +1,5 @@
 import type { FeedAction, FeedEvent } from '#/contract/voice';
-import { onActivity } from '#/platform/appState';
+import { activity, onActivity } from '#/platform/appState';
 import { social } from '#/social';
 import { lastReports } from '../lastReports';
 
@@ -89,6 +89,9 @@ export function createFeedTracker(
   let disposed = false;
   let sending = false;
 
+  /** A browser also opens a tab behind the one in front. */
+  const isSeen = () => shown && activity() === 'active';
+
   const ticking = setInterval(() => {
     evaluate();
     countViews();
@@ -160,7 +163,7 @@ export function createFeedTracker(
   };
 
   function shareOf({ y, h }: Row): number {
-    if (!shown) return 0;
+    if (!isSeen()) return 0;
     return (Math.min(offset + viewport, y + h) - Math.max(offset, y)) / Math.min(h, viewport);
   }
 
@@ -186,7 +189,7 @@ export function createFeedTracker(
       if (row.h <= 0) continue;
       if (shareOf(row) < ON_SCREEN) {
         // Whoever comes back to a list hasn't viewed the same post again.
-        if (shown || !views.get(id)?.fired) views.delete(id);
+        if (isSeen() || !views.get(id)?.fired) views.delete(id);
         continue;
       }
       const view = views.get(id) ?? { since: now, fired: false };
