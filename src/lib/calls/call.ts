@@ -10,6 +10,14 @@ export interface DirectCall {
   phase: 'ringing' | 'incoming' | 'connected';
 }
 
+/** The group that somebody wants to talk to. */
+export interface CalledGroup {
+  group_id: string;
+  name: string;
+  /** They saw that others talk there: if that is over by now, nobody is rung. */
+  joins?: boolean;
+}
+
 export interface GroupCall {
   group_id: string;
   name: string;

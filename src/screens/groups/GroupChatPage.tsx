@@ -8,6 +8,7 @@ import { Confirm } from '#/components/overlay/Confirm';
 import { LiftView } from '#/components/page/LiftView';
 import { useTheme } from '#/components/theme';
 import { useAfter } from '#/components/useAfter';
+import type { CalledGroup } from '#/lib/calls/call';
 import { chatPhotoKey } from '#/lib/chat/chatPhotos';
 import { groupChat, groupCleared } from '#/lib/chat/conversation/open';
 import { chatList } from '#/lib/chat/list/chatList';
@@ -40,7 +41,7 @@ export interface GroupChatPageProps {
   token: string;
   session: Session;
   onClose: () => void;
-  onGroupCall: (group: { group_id: string; name: string }, video: boolean) => void;
+  onGroupCall: (group: CalledGroup, video: boolean) => void;
   onOpenUser: (person: Person) => void;
 }
 
@@ -79,7 +80,7 @@ export function GroupChatPage(props: GroupChatPageProps) {
   );
   const silenced = listed ?? group?.silenced ?? false;
   const silence = (on: boolean) => void muteGroup(token, group_id, on);
-  const startCall = (video: boolean) => onGroupCall({ group_id, name }, video);
+  const called = { group_id, name };
 
   const themeId = useStore(chat, (state) => state.theme);
   const fontId = useStore(chat, (state) => state.font);
@@ -137,12 +138,12 @@ export function GroupChatPage(props: GroupChatPageProps) {
           faint={faint}
           onBack={onClose}
           onInfo={group ? () => setLayer('info') : undefined}
-          onCall={startCall}
+          onCall={(video) => onGroupCall(called, video)}
           onMenu={() => setLayer('menu')}
         />
         {ready && (
           <LiftView>
-            <CallBanner call={call} onJoin={startCall} />
+            <CallBanner call={call} onJoin={(video) => onGroupCall({ ...called, joins: true }, video)} />
             <ChatCoveredContext value={covered}>
               <GroupMessages chat={chat} me={session.user} list={list} onOpenUser={onOpenUser} />
               <GroupTypingBar groupId={group_id} />

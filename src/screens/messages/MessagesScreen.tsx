@@ -14,6 +14,7 @@ import { Touchable } from '#/components/Touchable';
 import { useBack } from '#/lib/backLayers';
 import type { DmChat } from '#/contract/chat';
 import { TAB_H } from '#/lib/brand';
+import type { CalledGroup } from '#/lib/calls/call';
 import type { Convo } from '#/lib/chat/convo';
 import { chatList } from '#/lib/chat/list/chatList';
 import { useChatList } from '#/lib/chat/list/useChatList';
@@ -44,7 +45,7 @@ interface Props {
   switchToChatsKey: number;
   onClose: () => void;
   onOpenThread: (convo: Convo) => void;
-  onGroupCall: (group: { group_id: string; name: string }, video: boolean) => void;
+  onGroupCall: (group: CalledGroup, video: boolean) => void;
   onOpenUser: (person: Person) => void;
   onSwitchAccount: (account: SavedAccount) => void;
   onAddAccount: () => void;

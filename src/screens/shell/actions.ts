@@ -1,7 +1,7 @@
 import type { SessionUser } from '#/contract/auth';
 import type { StoryItem } from '#/contract/stories';
 import type { VoicePostRecord } from '#/contract/voice';
-import type { CallLog, GroupCall } from '#/lib/calls/call';
+import type { CalledGroup, CallLog } from '#/lib/calls/call';
 import type { Convo } from '#/lib/chat/convo';
 import { setMyFace } from '#/lib/myFace';
 import { leadElsewhere } from '#/lib/overlayCount';
@@ -126,8 +126,7 @@ export function createActions(core: ShellCore) {
     acceptCall: () => void calls.acceptCall(core),
     hangUpCall: () => calls.hangUpCall(core),
     writeCallLog: (log: CallLog) => void calls.writeCallLog(core, log),
-    startGroupCall: (group: Pick<GroupCall, 'group_id' | 'name'>, video: boolean) =>
-      void calls.startGroupCall(core, group, video),
+    startGroupCall: (group: CalledGroup, video: boolean) => void calls.startGroupCall(core, group, video),
     joinGroupCall: () => void calls.joinGroupCall(core),
     endGroupCall: () => calls.endGroupCall(core),
 

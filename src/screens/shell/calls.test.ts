@@ -94,6 +94,14 @@ describe('placing a call', () => {
     expect(direct()).toMatchObject({ room: 'theirs', phase: 'incoming' });
   });
 
+  test('that others have just ended isn’t begun anew by whoever still saw it', async () => {
+    vi.spyOn(social, 'groupCallJoin').mockRejectedValue(new Error('This call has ended'));
+    const rang = vi.spyOn(social, 'groupCallStart').mockResolvedValue({} as never);
+    await startGroupCall(core, { group_id: 'g1', name: 'Trip', joins: true }, false);
+    expect(rang).not.toHaveBeenCalled();
+    expect(alerts).toHaveBeenLastCalledWith('Call failed', 'This call has ended');
+  });
+
   test('in another chat, while the browser still asks, rings there alone', async () => {
     let allow = (_: boolean) => {};
     askPermissions.mockReturnValueOnce(new Promise<boolean>((resolve) => (allow = resolve)));

@@ -4,7 +4,7 @@ import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import { insist } from '#/lib/insist';
 import { social } from '#/social';
-import type { CallLog, DirectCall, GroupCall } from '#/lib/calls/call';
+import type { CalledGroup, CallLog, DirectCall, GroupCall } from '#/lib/calls/call';
 import type { Convo } from '#/lib/chat/convo';
 import { clockOf } from '#/lib/calls/clock';
 import { listenAhead, takeEarlyEvents } from '#/lib/calls/earlyEvents';
@@ -82,14 +82,16 @@ export async function startCall(core: ShellCore, { user }: Convo, video: boolean
 
 export async function startGroupCall(
   core: ShellCore,
-  { group_id, name }: Pick<GroupCall, 'group_id' | 'name'>,
+  { group_id, name, joins = false }: CalledGroup,
   video: boolean,
 ): Promise<void> {
   await place(core, video, async (token) => {
     starting.set(core, group_id);
     listenAhead();
     const stay = newClientId();
-    const started = social.groupCallStart(token, group_id, video, stay);
+    const started = joins
+      ? social.groupCallJoin(token, group_id, stay)
+      : social.groupCallStart(token, group_id, video, stay);
     const { peers = [], ...running } = await started.catch((error) => {
       // Perhaps only the reply was lost: the user must not stay in a call that isn't on show.
       leave(core, { group_id });
