@@ -1,7 +1,6 @@
-import { onActivity } from './appState';
-import { keepAwake } from './awake';
 import type { CallAudio } from './callAudio';
 import { beginTone, endTone, onNextTouch } from './mediaElement';
+import { stayAwake } from './stayAwake';
 
 interface Note {
   at: number;
@@ -45,21 +44,6 @@ export const callAudio: CallAudio | null = {
   startRingback: ringback.start,
   stopRingback: ringback.stop,
 };
-
-/** As in a phone's own call mode: one that locks its screen may take the microphone from the page. */
-function stayAwake(): () => void {
-  let letGo = keepAwake();
-  // A browser forgets it when the page is left.
-  const stopFollowing = onActivity((now) => {
-    if (now !== 'active') return;
-    letGo();
-    letGo = keepAwake();
-  });
-  return () => {
-    stopFollowing();
-    letGo();
-  };
-}
 
 function player(tone: Tone) {
   let stopPlaying: (() => void) | null = null;

@@ -1,6 +1,6 @@
-import { keepAwake } from './awake';
 import { browserPermission } from './browserPermission';
 import type { Recorder, RecorderStatus, RecordingOptions, Take } from './recorder';
+import { stayAwake } from './stayAwake';
 import { Unavailable } from './unavailable';
 
 /** What the phone records comes first, so that one kind of file serves everybody. */
@@ -146,7 +146,7 @@ class Recording {
     recorder.start();
     this.startedAt = performance.now();
     this.meter = options.isMeteringEnabled ? new Meter(stream) : null;
-    this.letSleep = keepAwake();
+    this.letSleep = stayAwake();
   }
 
   seconds(): number {
