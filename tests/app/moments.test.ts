@@ -4,7 +4,7 @@ import type { TestServer } from '../server';
 import { message, upload } from './calls';
 import { expect, test, type Person } from './fixtures';
 import { openChat, ring } from './screens';
-import { uploadSample } from './storyKit';
+import { LONG, postStory, uploadSample } from './storyKit';
 import { atRest, middleOf, pinch, swipe, wheelPinch } from './touch';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
@@ -95,13 +95,16 @@ test('a Moment’s video rests while somebody speaks below it', async ({ signedI
   await expect.poll(() => playing(page)).toHaveLength(1);
 });
 
-test('a Moment that was opened from a chat isn’t heard beneath its analytics', async ({
+test('a Moment that was opened from a chat isn’t heard beneath its analytics, nor beneath a story', async ({
   friends,
   server,
 }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
   const { id: post_id } = await postMoment(server, ada.account, 'pictures/sea.mp4', 'Over the sea');
   await ben.account.call('/dm/send', { ...message(ada.account, ''), kind: 'moment', post_id });
+  await postStory(server, ben.account, 'pictures/desert.jpg', { overlays: [LONG] });
+  const written = { text: 'Where is it?', parent_id: null, audio_ref: null, duration_s: 0 };
+  await ben.account.call('/visual/comment', { post_id, client_id: 'where'.padEnd(24, '0'), ...written });
   const { page } = ada;
   await openChat(ada, ben.account);
   await button(page, 'Moment of ada').click();
@@ -112,6 +115,11 @@ test('a Moment that was opened from a chat isn’t heard beneath its analytics',
   await atRest(page.getByText('Post analytics'));
   await page.keyboard.press('Escape');
   await expect.poll(() => playing(page)).toHaveLength(1);
+  await button(page, /^Comments/)
+    .last()
+    .click();
+  await button(page, 'ben’s story').click();
+  await expect.poll(() => playing(page)).toHaveLength(0);
 });
 
 test('the video in sight is the one that plays, also where a refresh has brought a photo above it', async ({

@@ -1,7 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { Animated, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { giveMic } from '#/lib/voice/micLock';
 import { NATIVE } from '#/platform/motion';
 import { OWN_TOUCHES } from '#/platform/ownTouches';
 import { useFrameSize } from '#/platform/window';
@@ -28,6 +27,7 @@ export function ChatMediaViewer({ item, onClose }: { item: ViewerItem | null; on
       visible={item !== null}
       label={item?.kind === 'video' ? 'Video' : 'Photo'}
       transparent
+      hides
       statusBarTranslucent
       onRequestClose={onClose}
     >
@@ -39,7 +39,6 @@ export function ChatMediaViewer({ item, onClose }: { item: ViewerItem | null; on
 function Viewer({ item, onClose }: { item: ViewerItem; onClose: () => void }) {
   const { top } = useSafeAreaInsets();
   const there = useAnimatedValue(0);
-  useEffect(giveMic, []);
   useEffect(() => {
     Animated.spring(there, {
       toValue: 1,

@@ -33,8 +33,10 @@ export interface AppModalProps {
   visible: boolean;
   /** For screen readers, where no title stands in it. */
   label?: string;
-  /** Leaves in sight what lies beneath; the caller draws its own scrim. */
+  /** The caller draws its own ground or scrim. */
   transparent?: boolean;
+  /** Leaves nothing in sight of what lies beneath: no video plays there, and no microphone is on. */
+  hides?: boolean;
   animationType?: LayerMotion;
   /** The back button was pressed. The modal doesn't hide itself. */
   onRequestClose?: () => void;
@@ -58,6 +60,7 @@ export function AppModal({
   visible,
   label,
   transparent = false,
+  hides = !transparent,
   animationType = 'none',
   onRequestClose,
   statusBarTranslucent = false,
@@ -74,7 +77,7 @@ export function AppModal({
   useLayoutEffect(() => {
     if (visible) hideKeyboard();
   }, [visible]);
-  const hidesMic = visible && !transparent;
+  const hidesMic = visible && hides;
   useEffect(() => {
     if (hidesMic && !belongsTo(place, isCall)) giveMic();
   }, [hidesMic, place]);
@@ -85,6 +88,7 @@ export function AppModal({
       place={place}
       motion={animationType}
       opaque={!transparent}
+      hides={hides}
       topSpace={statusBarTranslucent ? 0 : top}
       wall={wall}
       takesSecondTap={takesSecondTap}
@@ -119,6 +123,7 @@ interface WindowLayerProps {
   solid?: boolean;
   motion?: LayerMotion;
   opaque?: boolean;
+  hides?: boolean;
   topSpace?: number;
   wall?: boolean;
   takesSecondTap?: boolean;
@@ -133,6 +138,7 @@ export function WindowLayer({
   solid = false,
   motion = 'none',
   opaque = false,
+  hides = false,
   topSpace = 0,
   wall = false,
   takesSecondTap = false,
@@ -156,7 +162,7 @@ export function WindowLayer({
 
   // The button that opened it has the focus again afterwards.
   useLayoutEffect(() => (open ? keepFocus() : undefined), [open]);
-  useLayoutEffect(() => portal?.show(id, layer, open));
+  useLayoutEffect(() => portal?.show(id, layer, open ? (hides ? 'page' : 'sheet') : null));
   const leave = useEffectEvent(() => {
     if (motion === 'none') portal?.hide(id);
     else portal?.show(id, cloneElement(layer, { open: false, leaving: true }));
@@ -166,7 +172,7 @@ export function WindowLayer({
   return portal ? null : layer;
 }
 
-interface LayerProps extends Required<Omit<WindowLayerProps, 'place' | 'wall'>> {
+interface LayerProps extends Required<Omit<WindowLayerProps, 'place' | 'wall' | 'hides'>> {
   leaving: boolean;
   palette: ThemePalette;
   onGone: () => void;

@@ -10,9 +10,9 @@ import { Toast } from './Toast';
 export interface OverlayPortal {
   /**
    * To be called after every render of the owner, before the frame is drawn. A new id comes on top of all others,
-   * a known one keeps its place and its drawn instance. `covers` keeps screen readers and keys from all beneath.
+   * a known one keeps its place and its drawn instance. What covers keeps screen readers and keys from all beneath.
    */
-  show(id: string, element: ReactElement, covers?: boolean): void;
+  show(id: string, element: ReactElement, covers?: Cover): void;
   hide(id: string): void;
   has(id: string): boolean;
 }
@@ -24,11 +24,14 @@ export interface OverlayPortal {
 const TIERS = ['layers', 'floating', 'wall'] as const;
 export type OverlayTier = (typeof TIERS)[number];
 
+/** A page leaves nothing in sight of what lies beneath it. */
+export type Cover = 'sheet' | 'page' | null;
+
 interface Entry {
   id: string;
   tier: OverlayTier;
   element: ReactElement;
-  covers: boolean;
+  covers: Cover;
 }
 
 const PortalContext = createContext<Record<OverlayTier, OverlayPortal> | null>(null);
@@ -54,12 +57,13 @@ export function useOverlay(tier: OverlayTier = 'layers'): OverlayPortal | null {
   return useContext(PortalContext)?.[tier] ?? null;
 }
 
-const LayerCoveredContext = createContext(false);
+const CoverContext = createContext<Cover>(null);
 
 /** Whether something else lies over the layer that the caller is drawn in. */
-export function useCovered(): boolean {
-  return useContext(LayerCoveredContext);
-}
+export const useCovered = (): boolean => useContext(CoverContext) !== null;
+
+/** Whether nothing of that layer is in sight, for what goes on beneath a sheet alone, as a video does. */
+export const useHidden = (): boolean => useContext(CoverContext) === 'page';
 
 /** The caller's own key for the portal. */
 export function useOverlayId(): string {
@@ -71,7 +75,7 @@ function createPortal(entries: Store<Entry[]>, tier: OverlayTier): OverlayPortal
   const height = (entry: Entry) => TIERS.indexOf(entry.tier);
   return {
     has,
-    show(id, element, covers = false) {
+    show(id, element, covers = null) {
       const next = { id, tier, element, covers };
       entries.set((held) =>
         has(id)
@@ -88,22 +92,29 @@ function createPortal(entries: Store<Entry[]>, tier: OverlayTier): OverlayPortal
 // The app and each layer stand in a view of their own, so that stacking orders inside never reach beyond it.
 
 function App({ entries, children }: { entries: Store<Entry[]>; children: ReactNode }) {
-  const covered = useStore(entries, (held) => held.some((entry) => entry.covers));
+  const cover = useStore(entries, coverOf);
   return (
-    <View ref={setFrame} style={styles.app} collapsable={false} {...outOfReach(covered)}>
-      <LayerCoveredContext value={covered}>{children}</LayerCoveredContext>
+    <View ref={setFrame} style={styles.app} collapsable={false} {...outOfReach(cover !== null)}>
+      <CoverContext value={cover}>{children}</CoverContext>
     </View>
   );
 }
 
+function coverOf(above: readonly Entry[]): Cover {
+  const covers = above.map((entry) => entry.covers);
+  return covers.find((cover) => cover === 'page') ?? covers.find(Boolean) ?? null;
+}
+
 function Layers({ entries }: { entries: Store<Entry[]> }) {
   const held = useStore(entries);
-  const top = held.findLastIndex((entry) => entry.covers);
-  const layers = held.map(({ id, element }, index) => (
-    <View key={id} style={styles.layer} collapsable={false} {...outOfReach(index < top)}>
-      <LayerCoveredContext value={index < top}>{element}</LayerCoveredContext>
-    </View>
-  ));
+  const layers = held.map(({ id, element }, index) => {
+    const cover = coverOf(held.slice(index + 1));
+    return (
+      <View key={id} style={styles.layer} collapsable={false} {...outOfReach(cover !== null)}>
+        <CoverContext value={cover}>{element}</CoverContext>
+      </View>
+    );
+  });
   const walls = held.filter(({ tier }) => tier === 'wall').length;
   return [...layers.slice(0, layers.length - walls), TOAST, ...layers.slice(layers.length - walls)];
 }

@@ -75,7 +75,7 @@ function OpenAnalytics({ post, kind, token, onClose }: OpenProps) {
   }
   const translateX = away.interpolate({ inputRange: [0, 1], outputRange: [0, frame.width] });
   return (
-    <AppModal visible transparent statusBarTranslucent onRequestClose={close}>
+    <AppModal visible transparent hides statusBarTranslucent onRequestClose={close}>
       <Animated.View style={[styles.fill, { transform: [{ translateX }] }]}>
         <Page post={post} kind={kind} token={token} onClose={close} />
       </Animated.View>

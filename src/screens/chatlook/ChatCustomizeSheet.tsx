@@ -63,7 +63,7 @@ export function ChatCustomizeSheet(props: Props) {
     }
   }
   return (
-    <AppModal visible={drawn} transparent statusBarTranslucent onRequestClose={onClose}>
+    <AppModal visible={drawn} transparent hides statusBarTranslucent onRequestClose={onClose}>
       <Customize key={opening} {...props} onGone={() => setDrawn(false)} />
     </AppModal>
   );

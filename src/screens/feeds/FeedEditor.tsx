@@ -70,7 +70,7 @@ export function FeedEditor({ open, ...given }: Props) {
   }
   const translateX = away.interpolate({ inputRange: [0, 1], outputRange: [0, width] });
   return (
-    <AppModal visible={mounted} transparent statusBarTranslucent onRequestClose={given.onClose}>
+    <AppModal visible={mounted} transparent hides statusBarTranslucent onRequestClose={given.onClose}>
       <Animated.View
         style={[
           styles.page,

@@ -98,13 +98,7 @@ function Page(props: PageProps) {
             showsVerticalScrollIndicator={false}
             contentContainerStyle={{ paddingBottom: insets.bottom + 24 }}
           >
-            <Moment
-              post={post}
-              token={token}
-              isCovered={sheet === 'analytics' || sheet === 'report'}
-              onOpenUser={openUser}
-              onSheet={setSheet}
-            />
+            <Moment post={post} token={token} onOpenUser={openUser} onSheet={setSheet} />
           </ScrollView>
           {props.fromChat && <SeenInChat post={post} token={token} />}
           <MomentSheets
@@ -128,16 +122,14 @@ function Page(props: PageProps) {
 interface MomentProps {
   post: MomentPost;
   token: string;
-  /** By another page. */
-  isCovered: boolean;
   onOpenUser: (person: Person) => void;
   onSheet: (kind: MomentSheet['kind']) => void;
 }
 
-function Moment({ post, token, isCovered, onOpenUser, onSheet }: MomentProps) {
+function Moment({ post, token, onOpenUser, onSheet }: MomentProps) {
   const theme = useTheme();
   const actions = useMomentActions(post, token);
-  const video = useMomentVideo(post, 0, isCovered);
+  const video = useMomentVideo(post);
   const { author } = post;
   const { comments } = actions;
   return (

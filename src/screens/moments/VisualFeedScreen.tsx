@@ -129,7 +129,6 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
     await feed.load();
     toTop();
   }
-  const isUnderPage = viewed !== null || sheet?.kind === 'analytics' || sheet?.kind === 'report';
   const space = TAB_H + bottom;
   return (
     <View style={styles.screen}>
@@ -190,10 +189,7 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
         onViewableItemsChanged={onTagSeen}
         viewabilityConfig={VISUAL_VIEWABILITY}
       />
-      <FocusKeeper
-        {...{ feed, tags, seen, pool, muted }}
-        plays={visible && !isUnderPage && feeds.shown.editing === null}
-      />
+      <FocusKeeper {...{ feed, tags, seen, pool, muted }} plays={visible} />
       <MomentSheets
         sheet={sheet}
         onSheet={setSheet}
@@ -282,7 +278,7 @@ interface KeeperProps {
   tags: TagPage;
   seen: Record<'list' | 'tag', Store<Seen>>;
   pool: ClipPool;
-  /** Nothing covers the feed. */
+  /** No page of the shell covers the feed. */
   plays: boolean;
   muted: boolean;
 }

@@ -43,7 +43,7 @@ export function StoryViewer(props: Props) {
   useEffect(() => (open ? stopActivePlayback() : undefined), [open]);
   if (!zoom.drawn) return null;
   return (
-    <WindowLayer label={nameOf(shown)} place={zoom.place} open={open} solid>
+    <WindowLayer label={nameOf(shown)} place={zoom.place} open={open} hides solid>
       <Animated.View
         {...touchProps}
         testID="stories"

@@ -68,6 +68,7 @@ export function MomentViewer({ item, ...props }: Props) {
   const { post } = item;
   return (
     <PopupModal
+      hides
       label={post.mine ? 'Your Moment' : `Moment of ${nameOf(post)}`}
       onRequestClose={() => viewer.current?.close()}
     >

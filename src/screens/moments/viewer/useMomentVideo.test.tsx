@@ -12,6 +12,7 @@ const sound = (sounds: boolean) => {
   voice.sounds = sounds;
   voice.tell();
 };
+vi.mock('#/components/overlay/OverlayHost', () => ({ useHidden: () => false }));
 vi.mock('#/lib/voice/micLock', () => ({ useMicBusy: () => false }));
 vi.mock('#/lib/voice/audio', () => ({
   isSounding: () => voice.sounds,

@@ -12,14 +12,14 @@ const SLIDE_MS = 110;
 const SEEK_EVERY_MS = 90;
 
 /** A video on a page of its own: what plays it, and what its bar and its time show. */
-export function useMomentVideo({ duration_s }: MomentPost, startAt = 0, isCovered = false) {
+export function useMomentVideo({ duration_s }: MomentPost, startAt = 0) {
   const player = useRef<VideoPlayer | null>(null);
   const length = useRef(duration_s || 0);
   const label = useRef<TimeHandle | null>(null);
   const scrub = useRef({ on: false, resume: false, soughtAt: 0 });
   const progress = useAnimatedValue(duration_s > 0 ? Math.min(1, startAt / duration_s) : 0);
   const [paused, setPaused] = useState(false);
-  const waits = useHushed() || isCovered;
+  const waits = useHushed();
   const rests = useRef(false);
   useEffect(() => {
     rests.current = paused || waits;

@@ -10,6 +10,7 @@ import {
   View,
 } from 'react-native';
 import type { PostView } from '#/api/postView';
+import { useHidden } from '#/components/overlay/OverlayHost';
 import { Empty } from '#/components/page/Empty';
 import { FeedTabs } from '#/components/feed/FeedTabs';
 import { useTheme } from '#/components/theme';
@@ -59,7 +60,8 @@ export function FeedScreen({ session, onOpenUser, visible = true, tabOn = true }
   const { queue, pager, state } = useReelQueue(token, tabOn, height);
   useEffect(() => queue.tracker.setShown(isShown), [queue, isShown]);
   const feeds = useCustomFeeds(VOICE_FEEDS, token, queue);
-  const plays = isShown && feeds.shown.editing === null;
+  const isHidden = useHidden();
+  const plays = isShown && !isHidden;
   const { posts, page, settled, more, refreshing } = state;
   const paging = useReelPaging(pager, { height, count: (posts?.length ?? 0) + 1, shown: page });
 

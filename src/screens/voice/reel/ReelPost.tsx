@@ -106,7 +106,7 @@ function Page(props: ReelPostProps) {
   const covered = post.blurred && !revealed;
   const playback = usePagePlayback({
     post,
-    shouldPlay: live && !covered && !micBusy && !removal.deleting && sheet !== 'report',
+    shouldPlay: live && !covered && !micBusy && !removal.deleting,
     commentsOpen: sheet === 'comments',
     // The page stays as long as something of it is open: a menu must not end up over another voice.
     onFinished: autoScroll && !sheet ? onFinished : undefined,
