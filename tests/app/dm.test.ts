@@ -255,6 +255,29 @@ test('a recording ends when something hides its chat, and waits there', async ({
   }
 });
 
+test('a message that comes beneath what its chat has opened is read once that has closed', async ({
+  friends,
+}) => {
+  const [ada, { account: ben }] = await friends('Ada', 'Ben');
+  const voice = { caption: 'Rain', topic: '', duration_s: 0, audio_ref: null };
+  const { id: post_id } = await ben.call('/posts/create', voice);
+  await ben.call('/dm/send', { ...message(ada.account, ''), kind: 'post', post_id });
+  await openChat(ada, ben);
+  const { page } = ada;
+  await page.getByRole('button', { name: 'Voice post of ben' }).press('Enter');
+  await atRest(page.getByRole('heading', { name: 'Voice post', exact: true }));
+  await ben.call('/dm/send', message(ada.account, 'Heard it?'));
+  await expect(page.getByLabel('Ben: Heard it?')).toBeAttached();
+  const isRead = async () => {
+    const { messages, peer_read_at } = await ben.call('/dm/open', { username: 'ada', limit: 1, peek: true });
+    return peer_read_at >= messages.at(-1)!.created_at;
+  };
+  await page.waitForTimeout(1_000);
+  expect(await isRead()).toBe(false);
+  await page.keyboard.press('Escape');
+  await expect.poll(isRead).toBe(true);
+});
+
 test('what was written without a network says so, and arrives once, in its order', async ({
   friends,
   connection,

@@ -5,6 +5,7 @@ import { ChatLookContext, useChatLook } from '#/components/chat/colors';
 import { ChatCoveredContext } from '#/components/chat/covered';
 import { MaskedFade } from '#/components/chat/MaskedFade';
 import type { ListHandle } from '#/components/chat/MessageList';
+import { useHidden } from '#/components/overlay/OverlayHost';
 import { LiftView } from '#/components/page/LiftView';
 import { useTheme } from '#/components/theme';
 import { useAfter } from '#/components/useAfter';
@@ -27,7 +28,7 @@ import { useUpkeep } from './useUpkeep';
 export interface ThreadProps {
   token: string;
   meUsername: string;
-  /** Something lies over the page: nothing counts as read. */
+  /** Another page of the shell lies over this one: nothing counts as read. */
   covered?: boolean;
   /** Loads again at each change. */
   refreshKey: number;
@@ -53,7 +54,9 @@ const DRAWN_WITHIN_MS = 100;
 
 /** The page of one chat. Another person is another page. */
 export function Thread(props: Props) {
-  const { convo, open, token, meUsername, covered = false, refreshKey, onClose, onOpenProfile } = props;
+  const { convo, open, token, meUsername, refreshKey, onClose, onOpenProfile } = props;
+  const isHidden = useHidden();
+  const covered = props.covered || isHidden;
   const theme = useTheme();
   const [chat] = useState(() => directChat({ token, username: meUsername }, convo));
   const head = useStore(chat, (state) => state.head);

@@ -5,6 +5,7 @@ import { ChatLookContext, useChatLook } from '#/components/chat/colors';
 import { ChatCoveredContext } from '#/components/chat/covered';
 import type { ListHandle } from '#/components/chat/MessageList';
 import { Confirm } from '#/components/overlay/Confirm';
+import { useHidden } from '#/components/overlay/OverlayHost';
 import { LiftView } from '#/components/page/LiftView';
 import { useTheme } from '#/components/theme';
 import { useAfter } from '#/components/useAfter';
@@ -64,7 +65,8 @@ export function GroupChatPage(props: GroupChatPageProps) {
   const settled = useAfter(SCENE_AFTER_MS);
 
   useLayoutEffect(() => (open ? chat.open() : undefined), [chat, open]);
-  const covered = props.covered || layer === 'info';
+  const isHidden = useHidden();
+  const covered = props.covered || isHidden;
   useEffect(() => chat.setCovered(covered), [chat, covered]);
   useCloseWithOthers(open, (staysOpen) => staysOpen(chat.key) || chat.leadAway());
   const close = useEffectEvent(onClose);
