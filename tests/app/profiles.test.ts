@@ -291,6 +291,9 @@ test('a profile is there to be edited once the server is back, and a failure to 
   const sent = new Promise<Route>((resolve) => void page.route('**/profile/update', resolve));
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   const request = await sent;
+  // What is written now wouldn't be saved.
+  for (const field of ['Name', 'Bio'])
+    await expect(page.getByLabel(field, { exact: true })).not.toBeEditable();
   await page.keyboard.press('Escape');
   await expect(page.getByLabel('Bio', { exact: true })).toBeHidden();
   await request.fulfill({ status: 500, json: { error: 'Out of order' } });

@@ -97,7 +97,11 @@ function Form({ open, session, onOpenRings, ringOverride, editor }: FormProps) {
       keyboardShouldPersistTaps="handled"
       contentContainerStyle={[styles.form, { paddingBottom }]}
     >
-      <Touchable onPress={() => setLayer('picture')} style={[styles.picture, ring !== null && styles.ringed]}>
+      <Touchable
+        disabled={saving}
+        onPress={() => setLayer('picture')}
+        style={[styles.picture, ring !== null && styles.ringed]}
+      >
         <View>
           <Avatar
             size={100}
@@ -120,6 +124,7 @@ function Form({ open, session, onOpenRings, ringOverride, editor }: FormProps) {
       <FieldBox label="Name">
         <TextInput
           accessibilityLabel="Name"
+          editable={!saving}
           value={fields.name}
           onChangeText={(name) => edit({ name })}
           maxLength={40}
@@ -134,7 +139,7 @@ function Form({ open, session, onOpenRings, ringOverride, editor }: FormProps) {
             accessibilityLabel="Username"
             value={username.text}
             onChangeText={username.type}
-            editable={!username.locked}
+            editable={!username.locked && !saving}
             maxLength={30}
             autoCapitalize="none"
             autoCorrect={false}
@@ -153,6 +158,7 @@ function Form({ open, session, onOpenRings, ringOverride, editor }: FormProps) {
         <FieldBox label="Bio">
           <TextInput
             accessibilityLabel="Bio"
+            editable={!saving}
             value={fields.bio}
             onChangeText={(bio) => edit({ bio })}
             multiline
@@ -172,7 +178,7 @@ function Form({ open, session, onOpenRings, ringOverride, editor }: FormProps) {
         disabled={saving}
         onRemove={() => void editor.removeIntro()}
       />
-      <FieldBox label="Gender" chevron onPress={() => setLayer('gender')}>
+      <FieldBox label="Gender" chevron disabled={saving} onPress={() => setLayer('gender')}>
         <Text style={[input, !gender && { color: theme.text3 }]}>{gender ?? 'Add gender'}</Text>
       </FieldBox>
       {!!error && <Text style={[styles.error, { color: theme.notify }]}>{error}</Text>}
