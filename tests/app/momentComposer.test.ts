@@ -178,8 +178,8 @@ test('a gallery that was left without a word from the browser gives the composer
 test.describe('with a long list', () => {
   test.use({ world: 'sample' });
 
-  test('a Moment that got stuck is shown to its author, who has scrolled on', async ({ signedIn }) => {
-    const { page } = await signedIn('Ada');
+  /** Answers the upload of a Moment whose author has scrolled on. */
+  async function shareAndScrollOn(page: Page): Promise<Route> {
     const uploads = new Promise<Route>(
       (resolve) => void page.route(/\/media\/upload/, resolve, { times: 1 }),
     );
@@ -195,7 +195,31 @@ test.describe('with a long list', () => {
       await page.mouse.wheel(0, 1500);
       await expect(progress).not.toBeInViewport({ timeout: 1_000 });
     }).toPass();
+    return upload;
+  }
+
+  test('a Moment that got stuck is shown to its author, who has scrolled on', async ({ signedIn }) => {
+    const { page } = await signedIn('Ada');
+    const upload = await shareAndScrollOn(page);
     await upload.fulfill({ status: 400, json: { error: 'Out of order' } });
     await expect(page.getByText('Out of order')).toBeInViewport();
+  });
+
+  test('one that is posted waits for the comments that its author has open on another', async ({
+    signedIn,
+  }) => {
+    const { page } = await signedIn('Ada');
+    const upload = await shareAndScrollOn(page);
+    await page
+      .getByRole('button', { name: /^Comments/ })
+      .last()
+      .click();
+    await atRest(page.getByPlaceholder(/^Add a comment for/));
+    await upload.continue();
+    await expect(page.getByText('Posted!')).toHaveCount(1);
+    await expect(page.getByText('Posted!')).toHaveCount(0);
+    await expect(page.getByText('Lake')).toHaveCount(0);
+    await page.keyboard.press('Escape');
+    await expect(page.getByText('Lake')).toBeInViewport();
   });
 });

@@ -10,3 +10,15 @@ export function noteOpenOnPost(): () => void {
 
 export const isOpenOnPost = () => open.get() > 0;
 export const onOpenOnPost = open.subscribe;
+
+/** Settles once that has closed; null: nothing is open. */
+export function whenNothingIsOpen(): Promise<void> | null {
+  if (!isOpenOnPost()) return null;
+  return new Promise((go) => {
+    const stop = open.subscribe(() => {
+      if (isOpenOnPost()) return;
+      stop();
+      go();
+    });
+  });
+}

@@ -19,6 +19,7 @@ import { createClipPool, type ClipPool } from '#/lib/moments/clipPool';
 import { VISUAL_VIEWABILITY } from '#/lib/moments/viewTracker';
 import type { Person } from '#/lib/person';
 import { FOR_YOU, MOMENT_FEEDS } from '#/lib/posts/customFeeds';
+import { noteOpenOnPost } from '#/lib/posts/openOnPost';
 import { useOnPostDeleted } from '#/lib/posts/postEvents';
 import { createStore, type Store, useStore } from '#/lib/store';
 import { useOwned } from '#/platform/useOwned';
@@ -129,6 +130,9 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
     await feed.load();
     toTop();
   }
+  // Whoever is busy with something over the list keeps their place in it.
+  const isBusy = sheet !== null || viewed !== null;
+  useEffect(() => (isBusy ? noteOpenOnPost() : undefined), [isBusy]);
   const space = TAB_H + bottom;
   return (
     <View style={styles.screen}>
@@ -157,14 +161,8 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
                 />
               </Fade>
               <PostingCard
-                onPosted={(post) => {
-                  feed.addPosted(post);
-                  showCard();
-                }}
-                onStuck={() => {
-                  // Whoever is busy with something over the list keeps their place in it.
-                  if (visible && !sheet && !viewed && !tagView) showCard();
-                }}
+                onPosted={(post) => void feed.addPosted(post).then(showCard)}
+                onStuck={() => visible && !isBusy && !tagView && showCard()}
               />
             </Header>
           }

@@ -3,6 +3,7 @@ import { insist } from '#/lib/insist';
 import { onMomentCut } from '#/lib/moments/cuts';
 import { createVisualFeedTracker, type VisualFeedTracker } from '#/lib/moments/viewTracker';
 import { FOR_YOU } from '#/lib/posts/customFeeds';
+import { whenNothingIsOpen } from '#/lib/posts/openOnPost';
 import { createPostList, type ListState, NO_POSTS } from '#/lib/posts/postList';
 import { createStore, type Store } from '#/lib/store';
 import { social } from '#/social';
@@ -12,14 +13,18 @@ export interface MomentsState extends ListState<MomentPost> {
   feed: string;
 }
 
-/** The Moments of one feed at a time. What lies below the furthest card that was seen is ranked again after each step. */
+/**
+ * The Moments of one feed at a time. What lies below the furthest card that was seen is ranked again after each step.
+ * Nothing moves beneath what is open on one of them: new ones wait until that has closed.
+ */
 export interface MomentsFeed {
   state: Store<MomentsState>;
   tracker: VisualFeedTracker;
   getToken: () => string;
   /** Begins with the token of a session, which is new at each sign-in. */
   start: (token: string) => Promise<unknown>;
-  load: () => Promise<unknown>;
+  /** Settles when the answer shows. */
+  load: () => Promise<void>;
   loadMore: () => Promise<void>;
   choose: (feed: string) => Promise<unknown>;
   /** The lowest card in sight. */
@@ -27,7 +32,8 @@ export interface MomentsFeed {
   remove: (id: string) => void;
   feedback: (post: MomentPost, interested: boolean) => void;
   reported: (id: string) => void;
-  addPosted: (post: MomentPost) => void;
+  /** Settles when it shows. */
+  addPosted: (post: MomentPost) => Promise<void>;
   dispose: () => void;
 }
 
@@ -68,6 +74,7 @@ export function createMomentsFeed(): MomentsFeed {
     excludes: EXCLUDES,
     endsOnRepeats: true,
     keeps: () => furthest + 1 + KEPT_AHEAD,
+    inUse: whenNothingIsOpen,
     snap: SNAP,
   });
   const stopCuts = onMomentCut(list.update);
@@ -91,7 +98,10 @@ export function createMomentsFeed(): MomentsFeed {
       token = next;
       return load(true);
     },
-    load: () => load(),
+    async load() {
+      await load();
+      await whenNothingIsOpen();
+    },
     loadMore: list.loadMore,
     choose(feed) {
       if (feed !== state.get().feed) change({ ...NO_POSTS, feed });
@@ -113,7 +123,8 @@ export function createMomentsFeed(): MomentsFeed {
       list.remove(id);
       rankAgain();
     },
-    addPosted(post) {
+    async addPosted(post) {
+      await whenNothingIsOpen();
       if (feedId() === null) list.addFirst(post);
     },
     dispose() {
