@@ -114,7 +114,8 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
   const onListSeen = useCallback(
     (report: Viewable) => {
       seen.list.set(seenAmong(report.viewableItems));
-      feed.reach(Math.max(-1, ...report.viewableItems.map(({ index }) => index ?? -1)));
+      const indices = report.viewableItems.map(({ index }) => index ?? -1);
+      if (indices.length > 0) feed.reach(Math.min(...indices), Math.max(...indices));
     },
     [feed, seen],
   );

@@ -32,6 +32,18 @@ function opened() {
   return { feed, shown };
 }
 
+test.each([
+  ['who has scrolled on keeps what they watch', 1, 'abcdxyz'],
+  ['else it comes alone', 0, 'xyz'],
+])('the kept Moments show until the answer is there: %s', async (_, first, then) => {
+  const { feed, shown } = opened();
+  await vi.waitFor(() => expect(shown()).toBe('abcdef'));
+  feed.reach(first, 1);
+  await vi.waitFor(() => expect(answers.length).toBeGreaterThan(0));
+  answers[0]?.('xyz');
+  await vi.waitFor(() => expect(shown()).toBe(then));
+});
+
 test('new Moments wait while something is open on one that shows', async () => {
   const { feed, shown } = opened();
   await vi.waitFor(() => expect(answers).toHaveLength(1));

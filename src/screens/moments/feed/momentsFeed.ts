@@ -27,8 +27,8 @@ export interface MomentsFeed {
   load: () => Promise<void>;
   loadMore: () => Promise<void>;
   choose: (feed: string) => Promise<unknown>;
-  /** The lowest card in sight. */
-  reach: (index: number) => void;
+  /** The cards in sight, from the first to the last. */
+  reach: (first: number, last: number) => void;
   remove: (id: string) => void;
   feedback: (post: MomentPost, interested: boolean) => void;
   reported: (id: string) => void;
@@ -51,6 +51,7 @@ export function createMomentsFeed(): MomentsFeed {
   const change = (next: Partial<MomentsState>) => state.set((held) => ({ ...held, ...next }));
   const feedId = () => (state.get().feed === FOR_YOU ? null : state.get().feed);
   const tracker = createVisualFeedTracker(getToken);
+  let first = 0;
   let furthest = 0;
   let ranking: ReturnType<typeof setTimeout> | undefined;
 
@@ -75,7 +76,13 @@ export function createMomentsFeed(): MomentsFeed {
     endsOnRepeats: true,
     keeps: () => furthest + 1 + KEPT_AHEAD,
     inUse: whenNothingIsOpen,
-    snap: SNAP,
+    snap: {
+      ...SNAP,
+      /** Whoever has scrolled on before the answer comes keeps what they watch. */
+      get goesOn() {
+        return first > 0;
+      },
+    },
   });
   const stopCuts = onMomentCut(list.update);
 
@@ -107,9 +114,10 @@ export function createMomentsFeed(): MomentsFeed {
       if (feed !== state.get().feed) change({ ...NO_POSTS, feed });
       return load();
     },
-    reach(index) {
-      if (index <= furthest) return;
-      furthest = index;
+    reach(top, last) {
+      first = top;
+      if (last <= furthest) return;
+      furthest = last;
       clearTimeout(ranking);
       ranking = setTimeout(() => rankAgain(), RANK_MS);
     },
