@@ -84,6 +84,24 @@ test('posts play one after another; a refused removal comes back, a real one mov
   await expect(list.getByLabel('Pause')).toHaveCount(0);
 });
 
+test('the next posts play, and the one that somebody writes below stays in sight', async ({
+  signedIn,
+  server,
+}) => {
+  const { page, account } = await signedIn('Teo');
+  const captions = Array.from({ length: 8 }, (_, index) => `Post ${index + 1}.`);
+  await makePlaylist(server, account, captions, { seconds: 1 });
+  const card = (caption: string) => page.locator('article', { hasText: caption });
+  await openPlaylist(page, server.address, 'Play Nights');
+  await card('Post 1.').getByRole('button', { name: 'Comments', exact: true }).click();
+  await page.getByPlaceholder(/^Add a comment/).fill('This one');
+  await expect(card('Post 5.').getByLabel('Pause')).toBeAttached();
+  // Not by an `expect` that waits: after the last post comes the first.
+  expect((await page.getByText('Post 1.').boundingBox())!.y).toBeGreaterThan(0);
+  await page.keyboard.press('Escape');
+  await expect(page.getByText('Post 1.')).not.toBeInViewport();
+});
+
 test('a post far down the list is drawn and played when its turn comes', async ({ signedIn, server }) => {
   const { page, account } = await signedIn('Teo');
   const captions = Array.from({ length: 60 }, (_, index) => `Post ${index + 1}.`);

@@ -12,6 +12,7 @@ import { Touchable } from '#/components/Touchable';
 import type { Playlist } from '#/contract/playlists';
 import { preloadUri } from '#/lib/voice/audio';
 import { onNewLook } from '#/lib/newLooks';
+import { whenNothingIsOpen } from '#/lib/posts/openOnPost';
 import { useOnPostDeleted } from '#/lib/posts/postEvents';
 import { loadSurely } from '#/lib/serverBack';
 import { useStore } from '#/lib/store';
@@ -151,11 +152,15 @@ function OpenPlaylist(props: Props) {
 
 type PlaceFailure = Parameters<NonNullable<FlatListProps<PlaylistPost>['onScrollToIndexFailed']>>[0];
 
-/** Scrolls to a post. One that isn't drawn yet is approached by the average height until the list has drawn it. */
+/**
+ * Scrolls to a post, once nothing is open on another. One that isn't drawn yet is approached by the average height until
+ * the list has drawn it.
+ */
 function useListPlace() {
   const list = useRef<FlatList<PlaylistPost>>(null);
   const retry = useRef<ReturnType<typeof setTimeout>>(undefined);
   const tries = useRef(0);
+  const wanted = useRef(0);
   useEffect(() => () => clearTimeout(retry.current), []);
 
   function scrollTo(index: number) {
@@ -165,7 +170,10 @@ function useListPlace() {
       // The list doesn't have the post yet, or not any more.
     }
   }
-  function show(index: number) {
+  async function show(index: number) {
+    wanted.current = index;
+    await whenNothingIsOpen();
+    if (wanted.current !== index) return;
     clearTimeout(retry.current);
     tries.current = 0;
     scrollTo(index);
@@ -176,7 +184,7 @@ function useListPlace() {
     list.current?.scrollToOffset({ offset: index * averageItemLength, animated: false });
     retry.current = setTimeout(() => scrollTo(index), DRAWN_MS);
   }
-  return { list, show, notDrawn };
+  return { list, show: (index: number) => void show(index), notDrawn };
 }
 
 const MAX_TRIES = 12;
