@@ -50,6 +50,18 @@ const NOT_ON_PHONES = ['toSorted', 'toReversed', 'toSpliced', 'with'].map((prope
   message: "The phone's engine lacks it: copy the list and change the copy.",
 }));
 
+// Called after an `await` or in a `.then`, they close whatever is open by then.
+const CLOSES = '/^on(Close|Back|Done)$/';
+const CLOSE = `:matches(Identifier[name=${CLOSES}], CallExpression[callee.name=${CLOSES}], CallExpression[callee.property.name=${CLOSES}])`;
+const LATE_CLOSE = {
+  selector: [
+    `:statement:has(AwaitExpression) ~ ExpressionStatement > ${CLOSE}`,
+    `IfStatement:has(> .test AwaitExpression, > AwaitExpression.test) > ExpressionStatement > ${CLOSE}`,
+    `CallExpression[callee.property.name=/^(then|finally)$/] > :matches(${CLOSE}, ArrowFunctionExpression > ${CLOSE})`,
+  ].join(),
+  message: 'The user may be elsewhere by now: ask `usePlace` or `useShown` first.',
+};
+
 const OWN_MEMO = {
   name: 'react',
   importNames: ['memo'],
@@ -86,6 +98,10 @@ module.exports = defineConfig([
     files: ['src/**/*.{ts,tsx}'],
     ignores: ['**/*.test.{ts,tsx}'],
     rules: { 'no-restricted-properties': ['error', ...NOT_ON_PHONES] },
+  },
+  {
+    files: ['src/{screens,components}/**/*.{ts,tsx}'],
+    rules: { 'no-restricted-syntax': ['error', LATE_CLOSE] },
   },
   ...ROOMS.map(({ files, above, isGround, isNative }) => ({
     files: [files],

@@ -81,7 +81,7 @@ function ProfileShare({ open, username, token, people, ...props }: Props & { peo
   const theme = useTheme();
   const shown = useShown(open);
   // The opener may have something else open by the time that all is sent.
-  const onClose = () => shown.current && props.onClose();
+  const close = () => shown.current && props.onClose();
   const text = profileShareText(username);
   const [picked, setPicked, writing] = useWriting(open, `share profile ${token}`, NOBODY);
   const [sending, setSending] = useState(false);
@@ -123,13 +123,13 @@ function ProfileShare({ open, username, token, people, ...props }: Props & { peo
     // The next opening, after a banner led away from this one, begins without them.
     setPicked((now) => (now === picked ? NOBODY : now));
     showToast(picked.length > 1 ? `Sent to ${picked.length} people` : `Sent to @${picked[0]?.username}`);
-    onClose();
+    close();
   }
   async function copyLink() {
     try {
       await copyText(text);
       showToast('Profile link copied');
-      onClose();
+      close();
     } catch {
       showToast('Could not copy the link');
     }
@@ -137,10 +137,10 @@ function ProfileShare({ open, username, token, people, ...props }: Props & { peo
   async function toWhatsApp() {
     const problem = await openWhatsApp(text);
     if (problem) showToast(problem);
-    else onClose();
+    else close();
   }
   async function more() {
-    if (await share({ message: text }).catch(() => false)) onClose();
+    if (await share({ message: text }).catch(() => false)) close();
   }
   const isPicked = ({ user_id }: UserSummary) => picked.some((person) => person.user_id === user_id);
   const toggle = (person: UserSummary) =>

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Confirm } from '#/components/overlay/Confirm';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
+import { useShown } from '#/components/useShown';
 import { serverAddress } from '#/config';
 import type { StoryItem } from '#/contract/stories';
 import { errorText } from '#/lib/errorText';
@@ -27,6 +28,9 @@ export function StoryMenuSheet(props: Props) {
   const [asks, setAsks] = useState(false);
   const [busy, setBusy] = useState(false);
   const off = story.comments_off;
+  const isShown = useShown(open);
+  // By the time of an answer something else may be open over the story.
+  const closeLate = () => isShown.current && onClose();
 
   async function switchComments() {
     setBusy(true);
@@ -40,7 +44,7 @@ export function StoryMenuSheet(props: Props) {
       showToast('Could not change commenting');
     }
     setBusy(false);
-    onClose();
+    closeLate();
   }
 
   async function remove() {
@@ -69,7 +73,11 @@ export function StoryMenuSheet(props: Props) {
             })}
           />
           {/* The menu closes only after sharing: in a browser nothing else keeps the story waiting meanwhile. */}
-          <SheetRow icon="send" title="Share to…" onPress={row(() => void shareStory(story).then(onClose))} />
+          <SheetRow
+            icon="send"
+            title="Share to…"
+            onPress={row(() => void shareStory(story).then(closeLate))}
+          />
           <SheetRow
             icon={off ? 'comment' : 'bell-off'}
             title={off ? 'Turn on commenting' : 'Turn off commenting'}

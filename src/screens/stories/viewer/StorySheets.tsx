@@ -1,4 +1,3 @@
-import type { Dispatch, SetStateAction } from 'react';
 import { Confirm } from '#/components/overlay/Confirm';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
@@ -15,7 +14,7 @@ interface Props extends OnShowProps {
   /** With the choice about comments that holds now. */
   story: StoryItem;
   sheet: StorySheet | null;
-  onSheet: Dispatch<SetStateAction<StorySheet | null>>;
+  onSheet: (sheet: StorySheet | null) => void;
   onCommentsOff: (storyId: string, off: boolean) => void;
 }
 
@@ -65,8 +64,7 @@ export function StorySheets(props: Props) {
         <>
           <StoryMenuSheet
             open={sheet === 'menu'}
-            // The menu closes itself when the server has answered, and something else may be open by then.
-            onClose={() => onSheet((now) => (now === 'menu' ? null : now))}
+            onClose={close}
             story={story}
             token={token}
             onAddToHighlight={props.onAddToHighlight}

@@ -1,10 +1,10 @@
-import { type Dispatch, type SetStateAction } from 'react';
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { LinearGradient } from 'expo-linear-gradient';
 import { Confirm } from '#/components/overlay/Confirm';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
+import { useShown } from '#/components/useShown';
 import { BRAND_LINE } from '#/lib/brand';
 import { useStore } from '#/lib/store';
 import { useWriting } from '#/lib/useWriting';
@@ -20,7 +20,7 @@ interface Props {
   page: PlaylistPage;
   name: string;
   sheet: PlaylistSheet;
-  onSheet: Dispatch<SetStateAction<PlaylistSheet>>;
+  onSheet: (sheet: PlaylistSheet) => void;
   onDelete: () => void;
 }
 
@@ -68,7 +68,7 @@ export function PlaylistMenu({ page, name, sheet, onSheet, onDelete }: Props) {
         <ErrorText text={error} />
       </Sheet>
       <Sheet open={sheet === 'rename'} onClose={close} title="Rename playlist" bottom>
-        <RenameForm page={page} onDone={() => onSheet((now) => (now === 'rename' ? null : now))} />
+        <RenameForm page={page} onDone={() => onSheet(null)} />
       </Sheet>
       <PhotoSourceSheet
         open={sheet === 'cover'}
@@ -99,10 +99,11 @@ function RenameForm({ page, onDone }: { page: PlaylistPage; onDone: () => void }
   const { name, busy, error } = useStore(page.state);
   const [typed, setTyped, { drop }] = useWriting(true, `playlist ${page.id}`, name);
   const disabled = busy || !written(typed);
+  const isShown = useShown(true);
   const save = async () => {
     if (!(await page.rename(typed))) return;
     drop();
-    onDone();
+    if (isShown.current) onDone();
   };
   return (
     <View style={styles.form}>
