@@ -66,6 +66,31 @@ test('a voice is recorded, survives a lost connection and is on its way to the f
   await expect(page.getByText('Rain on the window')).toBeVisible();
 });
 
+test('a recorded voice that wasn’t shared yet when the app ended is there again with its words, until its author leaves it', async ({
+  signedIn,
+}) => {
+  const { page } = await signedIn('Runa');
+  const take = page.getByText('Your take');
+  const open = async () => {
+    await page.getByRole('button', { name: 'Create' }).click();
+    await page.getByRole('button', { name: 'Voice post' }).click();
+  };
+  await recordVoice(page, 'Half an hour');
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden' });
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+  const stored = () => page.evaluate(() => JSON.stringify(localStorage));
+  await expect.poll(stored).toContain('Half an hour');
+  await page.reload();
+  await open();
+  await expect(take).toBeVisible();
+  await expect(page.getByLabel('Caption')).toHaveValue('Half an hour');
+  await page.keyboard.press('Escape');
+  await expect(take).toBeHidden();
+  await openComposer(page);
+});
+
 test('of two voices that are shared right after one another, the first is on Home at once', async ({
   signedIn,
 }) => {

@@ -1,18 +1,20 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Animated, Easing } from 'react-native';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import type { VoicePostRecord } from '#/contract/voice';
 import { accountInForce } from '#/lib/accountInForce';
 import { useBack } from '#/lib/backLayers';
 import { errorText } from '#/lib/errorText';
+import { dropBegunVoice, keepBegunVoice, takeUpBegunVoice } from '#/lib/posting/begunVoice';
 import { newPublication, type Publication } from '#/lib/posting/publication';
 import { wantsAgain } from '#/lib/posting/unsharedVoices';
 import { voicePublished } from '#/lib/posting/voicePosting';
 import { shareVoice } from '#/lib/posting/voiceSharing';
 import { useStore } from '#/lib/store';
 import { holdPage, notePageShared } from '#/lib/unsavedWork';
-import { isRecording } from '#/lib/voice/take';
+import { isRecording, type Outgoing } from '#/lib/voice/take';
 import { useTake } from '#/lib/voice/useTake';
+import { onActivity } from '#/platform/appState';
 import { hideKeyboard } from '#/platform/keyboard';
 import { NATIVE } from '#/platform/motion';
 import { frameSize } from '#/platform/window';
@@ -80,6 +82,28 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
     if (covered) void engine.stop();
   }, [engine, covered]);
 
+  const [owner] = useState(() => accountInForce.get() ?? '');
+  const take = useStore(engine.state, (now) => now.take);
+  // What was shared is kept with its publication.
+  const keep = useEffectEvent(() => {
+    if (!sending && !failed.current) keepBegunVoice(owner, engine.state.get(), text);
+  });
+  useEffect(() => {
+    if (!take) return undefined;
+    keep();
+    const stop = onActivity((now) => now === 'background' && keep());
+    return () => {
+      stop();
+      dropBegunVoice(owner);
+    };
+  }, [owner, take]);
+  const takeUp = useEffectEvent(async (voice: Outgoing, words: PostText) => {
+    if (!closing.current && !hasText(text) && (await engine.putBack(voice))) setText(words);
+  });
+  useEffect(() => {
+    takeUpBegunVoice<PostText>(owner, (voice, words) => takeUp(voice, words)).catch(() => undefined);
+  }, [owner]);
+
   async function share() {
     if (sending || closing.current) return;
     const { take, seconds } = engine.state.get();
@@ -93,7 +117,7 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
     setSending(true);
     // Kept here, as a voice that is on its way may outlast the page.
     const publication = failed.current ?? newPublication();
-    const owner = accountInForce.get() ?? '';
+    dropBegunVoice(owner);
     const asks = async (reason: string) =>
       closing.current && !publication.isOver() && wantsAgain(owner, reason, publication);
     failed.current = null;
