@@ -212,3 +212,28 @@ test('after an answer, or after earlier words were given up, new words are sent 
   await send();
   expect(calls).toEqual(['new one as 0', 'new two as 1', 'new two as 1', 'new two as 2']);
 });
+
+test('what is being sent when its author closes the page is there at the next opening if that fails, and only then', async () => {
+  await open();
+  await write('Tea');
+  const answers: ((isThere: boolean) => void)[] = [];
+  const sendLate = () =>
+    void field.now[2].send('Tea', () => new Promise<boolean>((answer) => answers.push(answer)));
+  const answer = (isThere: boolean) => act(async () => answers.pop()?.(isThere));
+  sendLate();
+  await close();
+  await answer(false);
+  await open();
+  expect(field.now[0]).toBe('Tea');
+  sendLate();
+  await close();
+  await open();
+  await answer(true);
+  expect(field.now[0]).toBe('');
+  await write('Tea');
+  sendLate();
+  await close();
+  await answer(true);
+  await open();
+  expect(field.now[0]).toBe('');
+});

@@ -13,8 +13,13 @@ import { holdUpdates, isAwaited, watchDrafts } from './unsavedWork';
 export interface Writing<T> extends Store<T> {
   readonly first: T;
   /**
-   * The server keeps the first try that arrives, and answers the others with it. `mend` gets that answer if an earlier
-   * try said something else than this one `says`, and brings up to date what there is.
+   * Brings the words to the server. If `work` fails, or answers false, the next opening has them, also when their author
+   * has closed the page meanwhile. Otherwise they are done with, and it begins anew.
+   */
+  save: <Reply>(work: () => Promise<Reply>) => Promise<Reply>;
+  /**
+   * The same for something new. The server keeps the first try that arrives, and answers the others with it. `mend` gets
+   * that answer if an earlier try said something else than this one `says`, and brings up to date what there is.
    */
   send: <Reply>(
     says: string,
@@ -85,37 +90,63 @@ function createWriting<T>(about: string, first: T): Writing<T> {
   /** Whether its page is open, and else how it was left: by its author alone, led elsewhere, or for something else. */
   let page: 'open' | 'closed' | 'led' | 'aside' = 'open';
   let keeps: OnClose<T> | undefined;
+  let openings = 0;
+  /** How many requests bring them to the server right now. */
+  let saving = 0;
+  /** They have arrived, and nobody has written on since. */
+  let isDone = false;
+
   const writing: Writing<T> = {
     ...words,
     first,
     set(next) {
+      isDone = false;
       words.set(next);
       if (page !== 'closed' || keeps?.(words.get()) !== false) return;
       if (left.get(about)?.writing === writing) left.delete(about);
     },
-    async send(says, call, mend) {
-      const before = unanswered.get(about);
-      if (tries.said.size === 0 && before?.said.has(says)) tries = before;
-      const mine = tries;
-      const { said, isAnswered } = mine;
-      Object.assign(mine, { said: new Set([...said, says]), isAnswered: false });
-      let reply;
+    async save(work) {
+      const saved = words.get();
+      saving += 1;
       try {
-        reply = await call(mine.clientId);
-      } catch (error) {
-        if (!(error instanceof NoAnswer)) Object.assign(mine, { said, isAnswered });
-        if (!(error instanceof TakenBack) || said.size === 0) throw error;
-        // Whoever writes it again after that means something new.
+        const reply = await work();
+        if (reply === false) return reply;
         tries = firstTry();
-        unanswered.delete(about);
-        return writing.send(says, call, mend);
+        if (words.get() === saved) writing.drop();
+        return reply;
+      } finally {
+        saving -= 1;
       }
-      if ([...said].some((each) => each !== says)) await mend?.(reply);
-      Object.assign(mine, { said: new Set([says]), isAnswered: true });
-      if (unanswered.get(about) === mine) unanswered.delete(about);
+    },
+    async send(says, call, mend) {
+      const opening = openings;
+      const reply = await writing.save(async () => {
+        const before = unanswered.get(about);
+        if (tries.said.size === 0 && before?.said.has(says)) tries = before;
+        const mine = tries;
+        const { said, isAnswered } = mine;
+        Object.assign(mine, { said: new Set([...said, says]), isAnswered: false });
+        let made;
+        try {
+          made = await call(mine.clientId);
+        } catch (error) {
+          if (!(error instanceof NoAnswer)) Object.assign(mine, { said, isAnswered });
+          if (!(error instanceof TakenBack) || said.size === 0) throw error;
+          // Whoever writes it again after that means something new.
+          tries = firstTry();
+          unanswered.delete(about);
+          return writing.send(says, call, mend);
+        }
+        if ([...said].some((each) => each !== says)) await mend?.(made);
+        if (unanswered.get(about) === mine) unanswered.delete(about);
+        return made;
+      });
+      // Whoever has opened the page again meanwhile isn't offered what is there already.
+      if (isDone && openings !== opening) writing.set(() => first);
       return reply;
     },
     drop() {
+      isDone = true;
       tries = firstTry();
       if (left.get(about)?.writing === writing) left.delete(about);
     },
@@ -123,10 +154,12 @@ function createWriting<T>(about: string, first: T): Writing<T> {
       left.delete(about);
       page = 'open';
       keeps = onClose;
+      openings += 1;
       return () => {
         if (isOver(about)) return;
         if (page === 'open') page = 'closed';
-        if (page !== 'closed' || onClose?.(words.get())) {
+        if (isDone) return;
+        if (page !== 'closed' || saving > 0 || onClose?.(words.get())) {
           // The same page may have been open twice.
           if (isBegun(writing) || !left.has(about))
             left.set(about, { writing: writing as Writing<unknown>, at: page === 'aside' ? 0 : Date.now() });

@@ -35,7 +35,7 @@ export interface CustomFeeds {
   askToDelete: (feed: CustomFeed | null) => void;
   /** Answers whether it is saved. */
   save: (choice: FeedChoice) => Promise<boolean>;
-  rename: (name: string) => Promise<void>;
+  rename: (name: string) => Promise<boolean>;
   remove: () => Promise<void>;
 }
 
@@ -147,8 +147,8 @@ export function createCustomFeeds({ calls, getToken, onMade, onChanged, onRemove
     },
     async rename(name) {
       const feed = state.get().menuOf;
-      if (!feed) return;
-      await working('Could not rename. Try again.', async () => {
+      if (!feed) return false;
+      return working('Could not rename. Try again.', async () => {
         replace(await calls.update(getToken(), feed.id, { name }));
         if (state.get().menuOf === feed) change({ menuOf: null });
       });

@@ -118,7 +118,7 @@ function Form({
   const t = useTheme();
   const bottomSpace = useComposerBottomSpace(24);
   const about = `feed ${useStore(accountInForce)} ${kind} ${mode} ${feed?.id ?? ''}`;
-  const [{ name, chosen }, write, { drop }] = useWriting(open, about, () => ({
+  const [{ name, chosen }, write, writing] = useWriting(open, about, () => ({
     name: feed?.name ?? '',
     chosen: feed?.genres ?? [],
   }));
@@ -130,7 +130,8 @@ function Form({
   const allowed = trimmed !== '' && (renames || chosen.length > 0) && !busy;
 
   async function save() {
-    if (allowed && (await onSave({ name: trimmed, genres: chosen }))) drop();
+    const work = async () => onSave({ name: trimmed, genres: chosen });
+    if (allowed) await (feed ? writing.save(work) : writing.send(trimmed, work));
   }
   function toggle(id: string) {
     write((held) => {

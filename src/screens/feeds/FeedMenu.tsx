@@ -9,7 +9,8 @@ interface Props {
   /** None: closed. */
   feed: CustomFeed | null;
   onClose: () => void;
-  onRename: (name: string) => void;
+  /** May answer whether the feed has the new name. */
+  onRename: (name: string) => Promise<boolean> | void;
   onGenres: () => void;
   onDelete: () => void;
   busy?: boolean;

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { PhotoSourceSheet } from '#/components/media/PhotoSourceSheet';
 import { Panel } from '#/components/page/Panel';
@@ -48,10 +48,7 @@ export function GroupCreateModal(props: Props) {
 
 function Form({ open, onClose, token, session, onCreated }: Props) {
   const theme = useTheme();
-  const isMaking = useRef(false);
-  /** Whoever closes the page while the group is being made finds all of it at the next opening, should that fail. */
-  const [stays] = useState(() => () => isMaking.current);
-  const [form, setForm, writing] = useWriting(open, `group ${token}`, EMPTY, stays);
+  const [form, setForm, writing] = useWriting(open, `group ${token}`, EMPTY);
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
   const [choosing, setChoosing] = useState(false);
@@ -63,29 +60,19 @@ function Form({ open, onClose, token, session, onCreated }: Props) {
   const wanted = [name, ...ids].join(' ');
   const complete = name !== '' && ids.length > 0;
 
-  /** The group is made: nobody who was led away is offered it again, nor whoever has opened the page again meanwhile. */
-  function forget() {
-    writing.drop();
-    if (!isShown.current && writing.get() === form) setForm(EMPTY);
-  }
   async function create() {
     hideKeyboard();
     setBusy(true);
     setError('');
-    isMaking.current = true;
     try {
-      const { group } = await writing
-        .send(
-          wanted,
-          (clientId) => social.groupCreate(token, name, ids, clientId),
-          (made) => changeGroup(token, made.group, name, [session.user.user_id, ...ids]),
-        )
-        .finally(() => (isMaking.current = false));
-      forget();
+      const { group } = await writing.send(
+        wanted,
+        (clientId) => social.groupCreate(token, name, ids, clientId),
+        (made) => changeGroup(token, made.group, name, [session.user.user_id, ...ids]),
+      );
       // When only its picture fails, the group stays.
       if (photo)
         await setGroupPicture(token, group.group_id, photo).catch(() => showToast(NO_PHOTO, NO_PHOTO_MS));
-      forget();
       // Whoever has left the page meanwhile isn't led into the chat.
       if (isShown.current) onCreated(group.group_id);
     } catch (failure) {

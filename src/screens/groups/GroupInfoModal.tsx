@@ -234,13 +234,14 @@ interface NameFieldProps {
 function NameField({ name, about, busy, onRename }: NameFieldProps) {
   const theme = useTheme();
   /** null: the field shows the group's name, also when another admin changes that. */
-  const [typed, setTyped] = useWriting<string | null>(true, about, null);
+  const [typed, setTyped, writing] = useWriting<string | null>(true, about, null);
   const draft = typed ?? name;
   const wanted = written(draft);
   const isNew = wanted !== '' && wanted !== name;
   async function save() {
     hideKeyboard();
-    if (!isNew || (await onRename(wanted))) setTyped((held) => (held === typed ? null : held));
+    if (!isNew || (await writing.save(() => onRename(wanted))))
+      setTyped((held) => (held === typed ? null : held));
   }
   return (
     <>

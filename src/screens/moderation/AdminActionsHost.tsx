@@ -87,8 +87,7 @@ function Sheet({ target, actions, mode, onMode, isFirst, onBack }: SheetProps) {
   const keyboard = useKeyboardHeight();
   const content = useRef<ScrollView>(null);
   const { username = '', user_id = username } = target;
-  // Closed while an action runs, the sheet has the words again at its next opening, should that fail.
-  const fields = useFormFields(`restrict ${getAdminToken() ?? ''} ${user_id}`, actions.isActing);
+  const fields = useFormFields(`restrict ${getAdminToken() ?? ''} ${user_id}`);
   const noun = TARGET_NOUNS.get(target.kind) ?? 'item';
   const thing = contentOf(target);
   const onFocus = () => {

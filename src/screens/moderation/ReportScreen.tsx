@@ -14,6 +14,7 @@ import { noteOpenOnPost } from '#/lib/posts/openOnPost';
 import { holdPostDeleted } from '#/lib/posts/postEvents';
 import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
+import { useWriting } from '#/lib/useWriting';
 import {
   nounOf,
   REPORT_REASONS,
@@ -25,8 +26,7 @@ import {
 } from './report/reportTarget';
 import { ThanksBurst } from './report/ThanksBurst';
 import { ShotPicker } from './shots/ShotPicker';
-import { MOST_SHOTS, useShots } from './shots/useShots';
-import { useTeamWords } from './useTeamWords';
+import { MOST_SHOTS, uploadShots, useShots } from './shots/useShots';
 
 interface Props extends ReportTarget {
   open: boolean;
@@ -116,7 +116,7 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
   const page = useRef<ScrollView>(null);
   const [reason, setReason] = useState<ReportReason | null>(null);
   const about = `report ${token} ${reportedKind(target)} ${idOf(target)}`;
-  const { text: details, write, send } = useTeamWords(true, about, token);
+  const [details, write, { send }] = useWriting(true, about, '');
   const [error, setError] = useState('');
   /** What was missing at the last try. */
   const [askedFor, setAskedFor] = useState('');
@@ -136,7 +136,9 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
     const isStillHere = startHere();
     setBusy(true);
     try {
-      await send(details, shots, (files, id) => sendReport(token, target, reason, details, files, id));
+      await send(details, async (id) =>
+        sendReport(token, target, reason, details, await uploadShots(token, shots), id),
+      );
       onSent();
     } catch (failure) {
       if (isStillHere()) setError(errorText(failure, "Couldn't send the report. Try again."));

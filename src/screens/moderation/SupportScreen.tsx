@@ -16,13 +16,13 @@ import { agoText } from '#/lib/agoText';
 import { errorText } from '#/lib/errorText';
 import { loadSurely } from '#/lib/serverBack';
 import { showToast } from '#/lib/toastBus';
+import { useWriting } from '#/lib/useWriting';
 import { mediaUrl } from '#/media';
 import { NATIVE } from '#/platform/motion';
 import { written } from '#/shared/written';
 import { social } from '#/social';
 import { ShotPicker } from './shots/ShotPicker';
-import { MOST_SHOTS, useShots } from './shots/useShots';
-import { useTeamWords } from './useTeamWords';
+import { MOST_SHOTS, uploadShots, useShots } from './shots/useShots';
 
 interface Props {
   open: boolean;
@@ -96,7 +96,7 @@ interface FormProps extends Pick<Props, 'open' | 'token'> {
 
 function Form({ open, token, onSent, onFocus }: FormProps) {
   const theme = useTheme();
-  const { text, write, send: sendWords } = useTeamWords(open, `support ${token}`, token);
+  const [text, write, writing] = useWriting(open, `support ${token}`, '');
   const [error, setError] = useState('');
   const [busy, setBusy] = useState(false);
   const isShown = useShown(open);
@@ -109,7 +109,9 @@ function Form({ open, token, onSent, onFocus }: FormProps) {
     setBusy(true);
     setError('');
     try {
-      await sendWords(words, picker.shots, (shots, id) => social.supportCreate(token, words, shots, id));
+      await writing.send(words, async (id) =>
+        social.supportCreate(token, words, await uploadShots(token, picker.shots), id),
+      );
       onSent();
     } catch (failure) {
       if (isShown.current) setError(errorText(failure, "Couldn't send. Try again."));

@@ -51,7 +51,6 @@ export function useNoteReply({ open, note, token, me, onClose, onReplied }: Rule
     /** Its author may have written on meanwhile, also in this popup opened again: then it isn't done yet. */
     const end = () => {
       const isDone = written(writing.get()) === words;
-      writing.drop();
       if (isDone) setText('');
       return isDone;
     };

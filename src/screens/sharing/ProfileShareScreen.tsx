@@ -119,9 +119,6 @@ function ProfileShare({ open, username, token, people, ...props }: Props & { peo
     } finally {
       setSending(false);
     }
-    writing.drop();
-    // The next opening, after a banner led away from this one, begins without them.
-    setPicked((now) => (now === picked ? NOBODY : now));
     showToast(picked.length > 1 ? `Sent to ${picked.length} people` : `Sent to @${picked[0]?.username}`);
     close();
   }

@@ -68,7 +68,6 @@ function Choice({ token, storyId, onClose, onDone, rows }: Props & { rows: Highl
     setError('');
     try {
       await call(storyId);
-      writing.drop();
       onDone?.();
       if (isStillHere()) onClose();
     } catch (failure) {

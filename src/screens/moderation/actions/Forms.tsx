@@ -10,11 +10,11 @@ const LONGEST_REASON = 400;
 
 const EMPTY = { reason: '', preset: 24, amount: '', unit: 1 };
 
-/** What was typed and chosen stays while one goes from one form to another. `about` and `onClose` as in `useWriting`. */
-export function useFormFields(about: string, onClose: () => boolean) {
-  const [form, setForm] = useWriting(true, about, EMPTY, onClose);
+/** What was typed and chosen stays while one goes from one form to another. `about` as in `useWriting`. */
+export function useFormFields(about: string) {
+  const [form, setForm, { send }] = useWriting(true, about, EMPTY);
   const fill = (changes: Partial<typeof EMPTY>) => setForm((held) => ({ ...held, ...changes }));
-  return { ...form, fill, clear: () => setForm(EMPTY) };
+  return { ...form, fill, send };
 }
 type Fields = ReturnType<typeof useFormFields>;
 
@@ -72,7 +72,7 @@ export function RestrictForm({ actions, fields, onFocus }: FormProps) {
         title="Restrict now"
         busy={actions.busy}
         disabled={!written(reason) || !(hours > 0)}
-        onPress={() => void actions.restrict(hours, reason).then((done) => done && fields.clear())}
+        onPress={() => void fields.send(reason, () => actions.restrict(hours, reason))}
       />
     </>
   );
@@ -87,7 +87,7 @@ export function SuspendForm({ actions, fields, username, onFocus }: FormProps) {
       <Btn
         title="Suspend permanently"
         busy={actions.busy}
-        onPress={() => void actions.suspend(fields.reason).then((done) => done && fields.clear())}
+        onPress={() => void fields.send(fields.reason, () => actions.suspend(fields.reason))}
       />
     </>
   );

@@ -29,7 +29,6 @@ export function useAdminActions(target: OpenAdminTarget) {
   const token = getAdminToken() ?? '';
   const [busy, setBusy] = useState(false);
   const isBusy = useRef(false);
-  const [isActing] = useState(() => () => isBusy.current);
   /** Ids of what is being taken down: a second tap does nothing. */
   const removing = useRef(new Set<string>());
   const [error, setError] = useState('');
@@ -95,8 +94,6 @@ export function useAdminActions(target: OpenAdminTarget) {
 
   return {
     busy,
-    /** Whether an action runs right now, also once the sheet is closed. */
-    isActing,
     error,
     clearError: () => setError(''),
     standing,

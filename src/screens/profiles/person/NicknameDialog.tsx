@@ -45,8 +45,7 @@ function Form({ current, name, token, person, onClose, onSaved }: FormProps) {
     setBusy(true);
     setError('');
     try {
-      const reply = await social.setNickname(token, person, nickname);
-      writing.drop();
+      const reply = await writing.save(() => social.setNickname(token, person, nickname));
       onSaved(reply.nickname || null);
     } catch (failure) {
       if (!isShown.current) return showToast("Couldn't save that nickname");

@@ -187,7 +187,6 @@ function NewPlaylist({ open, token, onCreated }: { open: boolean; token: string;
         (clientId) => social.createPlaylist(token, name, null, clientId),
         ({ id }) => social.renamePlaylist(token, id, name),
       );
-      writing.drop();
       setText('');
       showToast(`Created "${name}"`);
       onCreated();

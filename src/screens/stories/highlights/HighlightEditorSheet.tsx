@@ -89,8 +89,7 @@ function Editor({ open, token, highlight, onClose, onChanged, sources, onSources
     setWork('saving');
     setError('');
     try {
-      await social.editHighlight(token, { highlight_id: highlight.id, ...changes });
-      writing.drop();
+      await writing.save(() => social.editHighlight(token, { highlight_id: highlight.id, ...changes }));
       onChanged?.();
       if (isStillHere()) {
         hideKeyboard();

@@ -41,9 +41,7 @@ function Playlists({ about, ...playlists }: ReturnType<typeof usePlaylists> & { 
   const theme = useTheme();
   const [name, setName, writing] = useWriting(true, about, '');
   async function create() {
-    if (!(await playlists.create(name.trim(), writing))) return;
-    writing.drop();
-    setName('');
+    if (await playlists.create(name.trim(), writing)) setName('');
   }
   return (
     <View style={styles.content}>

@@ -97,13 +97,12 @@ export function PlaylistMenu({ page, name, sheet, onSheet, onDelete }: Props) {
 function RenameForm({ page, onDone }: { page: PlaylistPage; onDone: () => void }) {
   const theme = useTheme();
   const { name, busy, error } = useStore(page.state);
-  const [typed, setTyped, { drop }] = useWriting(true, `playlist ${page.id}`, name);
+  const [typed, setTyped, writing] = useWriting(true, `playlist ${page.id}`, name);
   const disabled = busy || !written(typed);
   const isShown = useShown(true);
   const save = async () => {
-    if (!(await page.rename(typed))) return;
-    drop();
-    if (isShown.current) onDone();
+    const isSaved = await writing.save(() => page.rename(typed));
+    if (isSaved && isShown.current) onDone();
   };
   return (
     <View style={styles.form}>
