@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { IconButton } from '#/components/IconButton';
 import { AppModal } from '#/components/overlay/AppModal';
@@ -6,6 +5,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { Peer } from '#/lib/chat/convo';
 import { touchProps } from '#/lib/touchAnchor';
+import { useWriting } from '#/lib/useWriting';
 import { ModalHeader } from './ModalHeader';
 import { PeoplePicker, toggled, type Picked } from './PeoplePicker';
 
@@ -14,8 +14,10 @@ interface Props {
   onClose: () => void;
   token: string;
   me: Peer;
+  groupId: string;
   memberIds: string[];
-  onAdd: (userIds: string[]) => void;
+  /** Answers whether they are in the group. */
+  onAdd: (userIds: string[]) => Promise<boolean>;
 }
 
 export function AddPeople({ open, ...rest }: Props) {
@@ -26,10 +28,12 @@ export function AddPeople({ open, ...rest }: Props) {
   );
 }
 
-/** Begins anew with each opening. */
-function Page({ onClose, token, me, memberIds, onAdd }: Omit<Props, 'open'>) {
+const NOBODY: Picked = {};
+
+/** Each opening begins anew, or with those who couldn't be added, as one of them may keep out all others. */
+function Page({ onClose, token, me, groupId, memberIds, onAdd }: Omit<Props, 'open'>) {
   const theme = useTheme();
-  const [picked, setPicked] = useState<Picked>({});
+  const [picked, setPicked, writing] = useWriting(true, `add people ${token} ${groupId}`, NOBODY);
   const ids = Object.keys(picked);
   const none = ids.length === 0;
   return (
@@ -43,7 +47,7 @@ function Page({ onClose, token, me, memberIds, onAdd }: Omit<Props, 'open'>) {
             aria-disabled={none}
             onPress={() => {
               onClose();
-              onAdd(ids);
+              void writing.save(() => onAdd(ids));
             }}
             style={[styles.add, none && styles.off]}
           >

@@ -195,8 +195,9 @@ function Page(props: Omit<Props, 'open'>) {
         onClose={() => setSheet(null)}
         token={token}
         me={session.user}
+        groupId={group.group_id}
         memberIds={members.map(({ user_id }) => user_id)}
-        onAdd={(ids) => void admin.add(ids)}
+        onAdd={admin.add}
       />
       <Confirm
         open={asks !== null}
