@@ -2,6 +2,7 @@
 import { act, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { leadElsewhere } from '#/lib/overlayCount';
 import { isOpenOnPost } from '#/lib/posts/openOnPost';
 import { notifyPostDeleted, onPostDeleted } from '#/lib/posts/postEvents';
 import { ReportScreen } from './ReportScreen';
@@ -13,7 +14,10 @@ vi.mock('#/components/overlay/AppModal', () => ({
   AppModal: ({ children }: { children: ReactNode }) => children,
 }));
 vi.mock('./report/ThanksBurst', () => ({ ThanksBurst: () => null }));
-vi.mock('./shots/ShotPicker', () => ({ ShotPicker: () => null }));
+vi.mock('./shots/ShotPicker', () => ({
+  ShotPicker: ({ picker }: { picker: { add: () => unknown } }) => <hr onClick={picker.add} />,
+}));
+vi.mock('#/lib/pictures/pickImage', () => ({ pickScreenshots: async () => [{ uri: 'blob:chat' }] }));
 vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 0 }) }));
 
 test('the words about a person stay while that person’s profile changes, and go to nobody else', async () => {
@@ -50,4 +54,20 @@ test('a post that is withheld or deleted while it is being reported stays until 
   expect([gone, isOpenOnPost()]).toEqual([['p1'], false]);
   stop();
   act(() => root.unmount());
+});
+
+test('a report that a banner led away from is there again with its reason and screenshots', async () => {
+  const page = document.createElement('div');
+  let root = createRoot(page);
+  const open = () => act(async () => root.render(<ReportScreen open token="token" messageId="m1" />));
+  await open();
+  await act(async () => page.querySelector<HTMLElement>('[role="radio"]')!.click());
+  await act(async () => page.querySelector('hr')!.click());
+  await act(async () => leadElsewhere());
+  act(() => root.unmount());
+  root = createRoot(page);
+  onTestFinished(() => act(() => root.unmount()));
+  await open();
+  expect(page.querySelector('[aria-checked="true"]')).not.toBeNull();
+  expect(page.textContent).toContain('Screenshots (1/5)');
 });

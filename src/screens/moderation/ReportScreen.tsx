@@ -10,6 +10,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { ReportReason } from '#/contract/reports';
 import { errorText } from '#/lib/errorText';
+import type { PickedAsset } from '#/lib/pictures/pickImage';
 import { noteOpenOnPost } from '#/lib/posts/openOnPost';
 import { holdPostDeleted } from '#/lib/posts/postEvents';
 import { showToast } from '#/lib/toastBus';
@@ -109,21 +110,22 @@ function idOf({ commentId, messageId, postId, person }: ReportTarget): string | 
   return commentId || messageId || postId || person?.user_id || person?.username;
 }
 
+const EMPTY = { reason: null as ReportReason | null, details: '', shots: [] as readonly PickedAsset[] };
+
 function Form({ token, target, onSent }: { token: string; target: ReportTarget; onSent: () => void }) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const keyboard = useKeyboardHeight();
   const page = useRef<ScrollView>(null);
-  const [reason, setReason] = useState<ReportReason | null>(null);
   const about = `report ${token} ${reportedKind(target)} ${idOf(target)}`;
-  const [details, write, { send }] = useWriting(true, about, '');
+  const [{ reason, details, shots }, write, { send }] = useWriting(true, about, EMPTY);
+  const fill = (changes: Partial<typeof EMPTY>) => write((held) => ({ ...held, ...changes }));
   const [error, setError] = useState('');
   /** What was missing at the last try. */
   const [askedFor, setAskedFor] = useState('');
   const [busy, setBusy] = useState(false);
   const startHere = usePlace(about);
-  const picker = useShots(setError);
-  const { shots } = picker;
+  const picker = useShots(shots, (next) => write((held) => ({ ...held, shots: next(held.shots) })), setError);
   const missing = whatIsMissing(target, reason, shots.length);
   const complaint = error || (askedFor === missing ? missing : '');
   const question = `Why are you reporting this ${nounOf(target)}?`;
@@ -162,7 +164,7 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
             key={key}
             accessibilityRole="radio"
             aria-checked={key === reason}
-            onPress={() => setReason(key)}
+            onPress={() => fill({ reason: key })}
             style={[styles.reason, index > 0 && { borderColor: theme.hairline, ...styles.lined }]}
           >
             <Text style={[styles.reasonText, { color: theme.text }]}>{label}</Text>
@@ -178,7 +180,7 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
         placeholder="Tell us what happened…"
         placeholderTextColor={theme.text3}
         value={details}
-        onChangeText={write}
+        onChangeText={(text) => fill({ details: text })}
         onFocus={() => setTimeout(() => page.current?.scrollToEnd({ animated: true }), SCROLL_WAIT_MS)}
         style={[styles.details, { color: theme.text, backgroundColor: theme.card }]}
       />

@@ -14,6 +14,7 @@ import { useShown } from '#/components/useShown';
 import type { SupportTicket } from '#/contract/reports';
 import { agoText } from '#/lib/agoText';
 import { errorText } from '#/lib/errorText';
+import type { PickedAsset } from '#/lib/pictures/pickImage';
 import { loadSurely } from '#/lib/serverBack';
 import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
@@ -94,13 +95,15 @@ interface FormProps extends Pick<Props, 'open' | 'token'> {
   onFocus: () => void;
 }
 
+const EMPTY = { text: '', shots: [] as readonly PickedAsset[] };
+
 function Form({ open, token, onSent, onFocus }: FormProps) {
   const theme = useTheme();
-  const [text, write, writing] = useWriting(open, `support ${token}`, '');
+  const [{ text, shots }, write, writing] = useWriting(open, `support ${token}`, EMPTY);
   const [error, setError] = useState('');
   const [busy, setBusy] = useState(false);
   const isShown = useShown(open);
-  const picker = useShots(setError);
+  const picker = useShots(shots, (next) => write((held) => ({ ...held, shots: next(held.shots) })), setError);
 
   async function send() {
     if (busy) return;
@@ -110,7 +113,7 @@ function Form({ open, token, onSent, onFocus }: FormProps) {
     setError('');
     try {
       await writing.send(words, async (id) =>
-        social.supportCreate(token, words, await uploadShots(token, picker.shots), id),
+        social.supportCreate(token, words, await uploadShots(token, shots), id),
       );
       onSent();
     } catch (failure) {
@@ -134,7 +137,7 @@ function Form({ open, token, onSent, onFocus }: FormProps) {
           placeholder="Describe the problem…"
           placeholderTextColor={theme.text3}
           value={text}
-          onChangeText={write}
+          onChangeText={(words) => write((held) => ({ ...held, text: words }))}
           onFocus={onFocus}
           style={[styles.input, { color: theme.text, backgroundColor: theme.card }]}
         />
@@ -142,7 +145,7 @@ function Form({ open, token, onSent, onFocus }: FormProps) {
       </Rise>
       <Rise delay={80}>
         <Text style={[styles.label, { color: theme.text }]}>
-          {`Screenshots (${picker.shots.length}/${MOST_SHOTS}) — optional`}
+          {`Screenshots (${shots.length}/${MOST_SHOTS}) — optional`}
         </Text>
         <ShotPicker picker={picker} addIcon="image" />
         {!!error && (

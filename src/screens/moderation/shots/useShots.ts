@@ -1,25 +1,29 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { pickScreenshots, type PickedAsset } from '#/lib/pictures/pickImage';
 import { uploadMedia } from '#/media/upload';
 import { mayStaySilent } from '#/platform/picker';
 
 export const MOST_SHOTS = 5;
 
-/** Screenshots that somebody adds to a report or a message. */
-export function useShots(onError: (text: string) => void) {
-  const [shots, setShots] = useState<PickedAsset[]>([]);
+type Shots = readonly PickedAsset[];
+
+/** Screenshots that somebody adds to a report or a message, which holds them. */
+export function useShots(
+  shots: Shots,
+  change: (next: (held: Shots) => Shots) => void,
+  onError: (text: string) => void,
+) {
   const isPicking = useRef(false);
   return {
     shots,
-    remove: (index: number) => setShots((held) => held.filter((_, at) => at !== index)),
-    clear: () => setShots([]),
+    remove: (index: number) => change((held) => held.filter((_, at) => at !== index)),
     async add() {
       if (isPicking.current || shots.length >= MOST_SHOTS) return;
       // A file dialog that is left without a choice may never say so.
       isPicking.current = !mayStaySilent;
       try {
         const picked = await pickScreenshots(MOST_SHOTS - shots.length);
-        setShots((held) => [...held, ...picked].slice(0, MOST_SHOTS));
+        change((held) => [...held, ...picked].slice(0, MOST_SHOTS));
       } catch {
         onError("Couldn't open your photos.");
       } finally {
@@ -30,7 +34,7 @@ export function useShots(onError: (text: string) => void) {
 }
 
 /** Uploads the screenshots in the order shown, and returns the ids by which a report names them. */
-export async function uploadShots(token: string, shots: readonly PickedAsset[]): Promise<string[]> {
+export async function uploadShots(token: string, shots: Shots): Promise<string[]> {
   const ids: string[] = [];
   for (const { uri, mimeType } of shots) {
     const asset = { uri, type: 'image', mimeType: mimeType || 'image/jpeg' } as const;
