@@ -14,6 +14,9 @@ export function createDoubleTap(ms = 300): (at?: number) => boolean {
   };
 }
 
-/** By the clock of all touches, which browsers and phones write in fields of their own. */
+/**
+ * By the clock of all touches, which browsers and phones write in fields of their own. Some presses of keys come without
+ * a native event.
+ */
 export const tappedAt = ({ nativeEvent, timeStamp }: GestureResponderEvent): number =>
-  (nativeEvent as Partial<GestureResponderEvent['nativeEvent']>).timestamp ?? timeStamp;
+  (nativeEvent as Partial<GestureResponderEvent['nativeEvent']> | undefined)?.timestamp ?? timeStamp;

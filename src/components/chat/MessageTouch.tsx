@@ -15,6 +15,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { createTapGate } from '#/lib/chat/tapGate';
+import { tappedAt } from '#/lib/doubleTap';
 import { isWithin } from '#/lib/isWithin';
 import { isFromKeys } from '#/platform/keys';
 import { measureInFrame, type ScreenRect } from '../measure';
@@ -22,7 +23,7 @@ import { opensMenu } from '../opensMenu';
 import { Touchable, type TouchableProps } from '../Touchable';
 import { useLatest } from '../useLatest';
 
-type Tap = (action?: () => void) => void;
+type Tap = (event: GestureResponderEvent, action?: () => void) => void;
 
 const TapContext = createContext<Tap | null>(null);
 const LongPressContext = createContext<(() => void) | undefined>(undefined);
@@ -63,7 +64,7 @@ export function MessageTouch({
     gate.current = made;
     return made.end;
   }, []);
-  const tap = useCallback<Tap>((action) => gate.current?.tap(action), []);
+  const tap = useCallback<Tap>((event, action) => gate.current?.tap(action, tappedAt(event)), []);
   const finger = useRef({ x: 0, y: 0, leftAt: 0 });
   const left = () => void (finger.current.leftAt = Date.now());
   const open = () => void measureInFrame(view.current).then(onLongPress);
@@ -78,7 +79,7 @@ export function MessageTouch({
       accessibilityLabel={label}
       delayLongPress={delay}
       // Enter and screen readers can't hold the message: their press opens what a long one opens.
-      onPress={(event) => (isFromKeys(event) ? open() : tap())}
+      onPress={(event) => (isFromKeys(event) ? open() : tap(event))}
       {...opensMenu(longPress)}
       onTouchStart={(event) => (finger.current = { ...pointOf(event), leftAt: 0 })}
       onTouchMove={(event) => {
@@ -113,7 +114,7 @@ export function GatedPress({ onPress, ...rest }: Omit<TouchableProps, 'onPress'>
       delayLongPress={LONG_PRESS_MS}
       onLongPress={useMessageLongPress()}
       {...rest}
-      onPress={() => (tap ? tap(onPress) : onPress())}
+      onPress={(event) => (tap ? tap(event, onPress) : onPress())}
     />
   );
 }

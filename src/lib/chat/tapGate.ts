@@ -11,8 +11,9 @@ export function createTapGate(onDouble: () => void) {
   const isDoubleTap = createDoubleTap(DOUBLE_MS);
   let single: ReturnType<typeof setTimeout> | undefined;
   return {
-    tap(action?: () => void): void {
-      if (isDoubleTap()) {
+    /** `at`: as in `createDoubleTap`. */
+    tap(action?: () => void, at?: number): void {
+      if (isDoubleTap(at)) {
         clearTimeout(single);
         onDouble();
         return;

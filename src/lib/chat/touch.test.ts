@@ -53,3 +53,12 @@ test('two taps like; one alone does what it was for, a moment later', () => {
   vi.advanceTimersByTime(1_000);
   expect(done.slice(3)).toEqual(['open', 'open']);
 });
+
+test('two quick taps like also where a busy phone hears late of the second one', () => {
+  const like = vi.fn();
+  const gate = createTapGate(like);
+  gate.tap(undefined, 1_000);
+  vi.advanceTimersByTime(500);
+  gate.tap(undefined, 1_120);
+  expect(like).toHaveBeenCalledOnce();
+});
