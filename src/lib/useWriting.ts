@@ -34,6 +34,11 @@ export interface Writing<T> extends Store<T> {
   lead: () => void;
   /** The same where they leave by themselves for something else: nobody is asked to stay for the words. */
   setAside: () => void;
+  /**
+   * Their author has closed the page, and is to find them at the next opening all the same. Answers false if that is on
+   * show already.
+   */
+  keep: () => boolean;
 }
 
 /** Called when the author closes the page, and when words change after that. Answers whether they are kept. */
@@ -171,6 +176,11 @@ function createWriting<T>(about: string, first: T): Writing<T> {
     // What was set aside stays so, wherever its author is led then.
     lead: () => void (page = page === 'aside' ? page : 'led'),
     setAside: () => void (page = 'aside'),
+    keep() {
+      if (page === 'open') return false;
+      writing.lead();
+      return true;
+    },
   };
   return writing;
 }

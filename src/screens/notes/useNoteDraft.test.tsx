@@ -188,6 +188,23 @@ test.each(['text', 'voice'] as const)(
   },
 );
 
+test('a note that fails once its composer is open again can be shared from there, and the next one begins anew', async () => {
+  await open();
+  await write('hello');
+  await close();
+  await open();
+  server.isGone = true;
+  await answer();
+  server.isGone = false;
+  expect(note.now.draft).toMatchObject({ text: 'hello', request: null });
+  await act(async () => note.now.save());
+  await answer();
+  expect(onClose).toHaveBeenCalledOnce();
+  await close();
+  await open();
+  expect(note.now.draft).toMatchObject({ text: '', isDone: false });
+});
+
 test('the note that is deleted is the one on show, or what was shared here since', async () => {
   const old = { id: 'n1', kind: 'text', text: 'old' } as UserNote;
   await open(old);

@@ -143,9 +143,9 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
 
   /** The composer has closed, and its author is told of the failure: the next opening has the words, as a new note. */
   function keepWords() {
+    if (!writing.keep()) return;
     const { sent } = writing.get();
     if (!sent?.isUpdate) sent?.sending.giveUp();
-    writing.lead();
     change({ sent: null });
   }
 
