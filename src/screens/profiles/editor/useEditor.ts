@@ -172,7 +172,8 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
       isUnsaved.current = false;
       onSaved({ ...told(saved), username: name });
       setProfile(saved);
-      setAvatar(null);
+      // The next opening may have another one by now.
+      setAvatar((now) => (now === avatar ? null : now));
       if (take) engine.discard();
       if (isOpen.current) onClose();
     }, 'Could not save that.');
