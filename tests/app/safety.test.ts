@@ -249,6 +249,8 @@ test('a report that is sent late says nothing about the next one', async ({ newP
   await page.getByRole('radio', { name: /^Child safety/ }).click();
   await expect(askedFor).toBeHidden();
   await press(page, 'Submit report');
+  // More words would come too late.
+  await expect(page.getByLabel('Details', { exact: true })).not.toBeEditable();
   await page.keyboard.press('Escape');
   await report();
   const reply = page.waitForResponse('**/user/report');

@@ -181,6 +181,7 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
         placeholderTextColor={theme.text3}
         value={details}
         onChangeText={(text) => fill({ details: text })}
+        editable={!busy}
         onFocus={() => setTimeout(() => page.current?.scrollToEnd({ animated: true }), SCROLL_WAIT_MS)}
         style={[styles.details, { color: theme.text, backgroundColor: theme.card }]}
       />

@@ -138,6 +138,7 @@ function Form({ open, token, onSent, onFocus }: FormProps) {
           placeholderTextColor={theme.text3}
           value={text}
           onChangeText={(words) => write((held) => ({ ...held, text: words }))}
+          editable={!busy}
           onFocus={onFocus}
           style={[styles.input, { color: theme.text, backgroundColor: theme.card }]}
         />
