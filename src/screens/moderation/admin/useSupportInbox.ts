@@ -41,10 +41,15 @@ export function useSupportInbox(
     const mine = ++loads.current;
     const isCurrent = () => mine === loads.current;
     try {
-      const reply = await social.adminSupport(token, inForce.current);
+      const { tickets: now = [] } = await social.adminSupport(token, inForce.current);
       if (!isCurrent()) return;
-      setTickets(reply.tickets ?? []);
+      setTickets(now);
       setFailure('');
+      // Nobody comes back to an answer that a colleague has given meanwhile: it would keep updates waiting.
+      if (inForce.current === 'pending')
+        setDrafts((held) =>
+          Object.fromEntries(Object.entries(held).filter(([id]) => now.some((ticket) => ticket.id === id))),
+        );
     } catch (reason) {
       if (!isCurrent()) return;
       const text = errorText(reason, 'Could not load messages');
