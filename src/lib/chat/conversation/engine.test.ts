@@ -650,6 +650,20 @@ test('a chat that was opened without a connection loads with the next one, and g
   expect(shown(chat)).toEqual(['1', '2', '3']);
 });
 
+test('whoever reaches the upper end of a chat before it has loaded gets its older messages right after', async () => {
+  const text = (at: number) => ({ id: `m${at}`, text: `${at}`, created_at: at }) as DmMessage;
+  putThreadCache(threadKey(me.token, BO.user_id), { msgs: [text(2)] });
+  stored = [text(2)];
+  const page = { messages: [text(1)], dropped: 0, rawOldest: 1 };
+  vi.spyOn(social, 'dmOlder').mockResolvedValue(page as never);
+  const chat = directChat(me, { thread_id: 't1', user: BO });
+  chat.open();
+  await chat.loadOlder();
+  expect(shown(chat)).toEqual(['2']);
+  await pass(500);
+  expect(shown(chat)).toEqual(['1', '2']);
+});
+
 test.each([
   ['of two', () => directChat(me, { thread_id: 't1', user: BO })],
   ['of many', () => groupChat(me, 'g1')],

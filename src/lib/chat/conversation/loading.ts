@@ -84,6 +84,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
         const waits = { sinceOpen: startedAt - openedAt, fetchAndOpen: Date.now() - startedAt };
         adapter.report?.('chatopen', { ...waits, n: page.messages.length, hadNewest: Number(hadNewest) });
         if (rules.secondLoad.after === 'reply') after(rules.secondLoad.ms, ask);
+        if (missesOlder) void loadOlder();
       }
       const id = adapter.listId(core.shown.get().head);
       if (!peek) seenTo = 0;
@@ -236,12 +237,6 @@ export function createLoading<Head>(core: ChatCore<Head>) {
     if (mine === opening) change(core, { older });
   }
 
-  /** The server is back. */
-  async function catchUp(): Promise<void> {
-    if (isFirst) await ask();
-    if (missesOlder) await loadOlder();
-  }
-
   /** A message that came by itself: once, however often it is told. */
   function arrive(message: DmMessage): void {
     if (core.rows.some(({ id }) => id === message.id)) return;
@@ -283,7 +278,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
       onMoreDecrypted(() => void ask()),
       onActivity((now) => now === 'active' && void ask()),
       onThreadCacheLoaded(() => fillFromCache(core)),
-      onServerBack(() => void catchUp()),
+      onServerBack(() => void (isFirst ? ask() : missesOlder && loadOlder())),
       adapter.follow?.({
         get: core.shown.get,
         patchHead: (patch) => patchHead(core, patch),
