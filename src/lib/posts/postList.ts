@@ -167,7 +167,7 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
   const head = () => (state.get().posts ?? []).slice(0, owner.keeps?.());
 
   const stopBack = onServerBack(() => {
-    if (state.get().missed && missedFor === source()) void loadFirst(false, resumed);
+    if (state.get().missed && missedFor === source()) void loadFirst(false, true);
     else if (missedMore !== null && missedMore === source()) void list.loadMore();
   });
 

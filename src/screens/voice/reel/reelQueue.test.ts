@@ -3,6 +3,7 @@ import type { PostView } from '#/api/postView';
 import type { VoicePage, VoicePostRecord } from '#/contract/voice';
 import { noteOpenOnPost } from '#/lib/posts/openOnPost';
 import { notifyVoicePublished } from '#/lib/posts/postEvents';
+import { emitServerBack } from '#/lib/serverBack';
 import { createReelQueue, type ReelQueue } from './reelQueue';
 
 interface Ask {
@@ -154,6 +155,22 @@ test('the list of the last visit shows at once, and keeps what the user has reac
   await first.answer('bxy');
   expect(shown()).toBe('abcdxy');
   expect(queue.state.get().page).toBe(2);
+});
+
+test('the list of the last visit stays also when the first answer comes by itself after a refresh that failed', async () => {
+  snaps.kept = records('abc');
+  void queue.start('token');
+  await pass(0);
+  await last().fail();
+  void queue.refresh();
+  await pass(0);
+  await last().fail();
+  const { listKey } = queue.state.get();
+  emitServerBack();
+  await pass(0);
+  await last().answer('xyz');
+  expect(shown()).toBe('abxyz');
+  expect(queue.state.get().listKey).toBe(listKey);
 });
 
 test('without an answer the kept list stays, and nothing kept leaves an empty one', async () => {
