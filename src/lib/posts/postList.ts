@@ -37,6 +37,9 @@ export interface Page<Post> {
   next?: Cursor | null;
 }
 
+/** A page, and when it was asked for. */
+type Answer<Post> = Page<Post> & { asked: number };
+
 interface Options<Post, State> {
   /** The owner may hold more in it; the list changes its own fields alone. */
   state: Store<State>;
@@ -53,19 +56,20 @@ interface Options<Post, State> {
   /** Called with a fresh first page, for which `anew` gives the rest of the owner's state. */
   onFirst?: (posts: Post[]) => void;
   anew?: () => Partial<State>;
-  /** Posts from the top that stay when the others are ranked again. */
+  /** Posts from the top that stay when only what lies ahead is replaced. */
   keeps?: () => number;
   /** Settles when the list stands still: one that moves isn't changed. */
   still?: () => Promise<unknown>;
-  /** Settles when nobody uses what is on show any more, so that a first page may take its place. null: nobody does. */
-  inUse?: () => Promise<unknown> | null;
+  /**
+   * What a first page that has come takes the place of: of all posts on show, of those that the user hasn't reached, or of
+   * nothing, unless `letIn` asks again. Absent: of all.
+   */
+  replaces?: () => 'all' | 'ahead' | 'nothing';
   snap?: {
     name: SnapName;
     lastsMs?: number;
     /** So many of each first page are kept; absent: the owner keeps what it likes. */
     length?: number;
-    /** What the user has reached of a kept list stays when the first page comes. */
-    goesOn?: boolean;
   };
 }
 
@@ -74,11 +78,10 @@ interface Options<Post, State> {
  * be loaded is asked for again once the server is back.
  */
 export interface PostList<Post> {
-  /**
-   * `resume`: what was kept at the last visit shows until the answer is there. Answers whether the page came; it may wait
-   * for a list that is in use.
-   */
+  /** `resume`: what was kept at the last visit shows until the answer is there. Answers whether the page came. */
   load: (resume?: boolean) => Promise<boolean>;
+  /** Asks `replaces` again if a first page has come and isn't shown yet. */
+  letIn: () => void;
   loadMore: () => Promise<void>;
   /** `after`: something that the server should know of first. */
   rankAgain: (after?: Promise<unknown>) => Promise<void>;
@@ -110,16 +113,16 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
   let cursor: Cursor | null = null;
   /** A new ranking is dropped when another load has begun after it. */
   let generation = 0;
-  /** The posts on show were kept, and the server hasn't answered yet. */
-  let resumed = false;
   /** The account and feed whose first page has failed, while no other is on its way. */
   let missedFor: string | null = null;
   let loadingMore: string | null = null;
   let missedMore: string | null = null;
   /** Counts the first pages: what was to follow an earlier one doesn't follow the next. */
   let firstPages = 0;
-  /** Of the first pages that have come, the one asked for last: none from before it is shown any more. */
-  let newest: { source: string; run: number } | null = null;
+  /** Of the loads whose first page has come, the last one: no page from before it is shown any more. */
+  let newest = 0;
+  /** Its page, until that is shown. */
+  let waiting: (Answer<Post> & { source: string }) | null = null;
   let arrivedFor: string | null = null;
   let disposed = false;
   const stopReturns = onPostReturned((id) => {
@@ -132,7 +135,7 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
     if (next !== posts) change({ posts: next });
   });
 
-  async function ask(kind: PageKind, shown: string[] | null): Promise<Page<Post> & { asked: number }> {
+  async function ask(kind: PageKind, shown: string[] | null): Promise<Answer<Post>> {
     const others = [...gone].filter((id) => !shown?.includes(id));
     const exclude = shown && [...others, ...shown].slice(-excludes);
     const asked = askedNow();
@@ -147,7 +150,7 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
   }
 
   /** What was added after the page was asked for, and isn't in it. */
-  function addedSince({ posts, asked }: { posts: Post[]; asked: number }): Post[] {
+  function addedSince({ posts, asked }: Answer<Post>): Post[] {
     const known = new Set(idsOf(posts));
     return (state.get().posts ?? []).filter(({ id }) => (added.get(id) ?? 0) > asked && !known.has(id));
   }
@@ -167,16 +170,14 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
   const head = () => (state.get().posts ?? []).slice(0, owner.keeps?.());
 
   const stopBack = onServerBack(() => {
-    if (state.get().missed && missedFor === source()) void loadFirst(false, true);
+    if (state.get().missed && missedFor === source()) void load();
     else if (missedMore !== null && missedMore === source()) void list.loadMore();
   });
 
-  /** `goesOn`: what is on show was kept, and still waits for its first answer. */
-  async function loadFirst(resume: boolean, goesOn: boolean): Promise<boolean> {
+  async function load(resume = false): Promise<boolean> {
     const mine = source();
     if (mine === null) return false;
     const run = ++generation;
-    resumed = goesOn;
     missedFor = null;
     let answered = false;
     if (resume && snap && feed() === null) {
@@ -184,7 +185,6 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
         if (answered || source() !== mine || state.get().posts) return;
         const posts = getSnap<Post[]>(token(), snap.name, snap.lastsMs);
         if (!posts?.length) return;
-        resumed = true;
         loaded = idsOf(posts);
         change({ posts } as Partial<ListState<Post>>);
       });
@@ -200,35 +200,37 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
       change({ posts: state.get().posts ?? [], missed: arrivedFor !== mine });
       return false;
     }
-    if (newest?.source === mine && run < newest.run) return true;
-    const latest = { source: mine, run };
-    newest = latest;
-    const left = state.get().posts?.length ? owner.inUse?.() : null;
-    const showLater = () => {
-      // Its authors may look different by now.
-      if (newest === latest && source() === mine) show({ ...page, posts: notePosts(page.posts, page.asked) });
-    };
-    if (left) void left.then(showLater);
-    else show(page);
+    if (run < newest) return true;
+    newest = run;
+    waiting = { ...page, source: mine };
+    showFirst(false);
     return true;
   }
 
-  function show(page: Page<Post> & { asked: number }): void {
-    const kept = resumed && snap?.goesOn ? head() : null;
-    const stays = kept ?? addedSince(page);
+  /** Shows the first page that waits, if it may take the place of anything. */
+  function showFirst(hasWaited: boolean): void {
+    if (waiting?.source !== source()) return;
+    const replaced = state.get().posts?.length ? (owner.replaces?.() ?? 'all') : 'all';
+    if (replaced === 'nothing') return;
+    // What was seen meanwhile would be forgotten with the old list.
+    if (hasWaited) void owner.report?.('first');
+    // Its authors may look different by now.
+    const page = { ...waiting, posts: notePosts(waiting.posts, waiting.asked) };
+    waiting = null;
+    const stays = replaced === 'ahead' ? head() : addedSince(page);
     const posts = [...stays, ...unseen(page.posts, idsOf(stays))];
-    resumed = false;
     arrivedFor = source();
     loaded = idsOf(posts);
     firstPages += 1;
     cursor = page.next ?? null;
-    change({ posts, more: page.more, missed: false }, kept ? undefined : owner.anew?.());
+    change({ posts, more: page.more, missed: false }, replaced === 'all' ? owner.anew?.() : undefined);
     if (snap?.length && feed() === null) putSnap(token(), snap.name, posts.slice(0, snap.length));
     owner.onFirst?.(posts);
   }
 
   const list: PostList<Post> = {
-    load: (resume = false) => loadFirst(resume, false),
+    load,
+    letIn: () => showFirst(true),
     async loadMore() {
       const mine = source();
       const { more: hasMore, posts: shown, missed } = state.get();

@@ -3,7 +3,7 @@ import { insist } from '#/lib/insist';
 import { onMomentCut } from '#/lib/moments/cuts';
 import { createVisualFeedTracker, type VisualFeedTracker } from '#/lib/moments/viewTracker';
 import { FOR_YOU } from '#/lib/posts/customFeeds';
-import { whenNothingIsOpen } from '#/lib/posts/openOnPost';
+import { isOpenOnPost, onOpenOnPost, whenNothingIsOpen } from '#/lib/posts/openOnPost';
 import { createPostList, type ListState, NO_POSTS } from '#/lib/posts/postList';
 import { createStore, type Store } from '#/lib/store';
 import { social } from '#/social';
@@ -51,6 +51,7 @@ export function createMomentsFeed(): MomentsFeed {
   const change = (next: Partial<MomentsState>) => state.set((held) => ({ ...held, ...next }));
   const feedId = () => (state.get().feed === FOR_YOU ? null : state.get().feed);
   const tracker = createVisualFeedTracker(getToken);
+  let hasAnswered = false;
   let first = 0;
   let furthest = 0;
   let ranking: ReturnType<typeof setTimeout> | undefined;
@@ -75,16 +76,15 @@ export function createMomentsFeed(): MomentsFeed {
     excludes: EXCLUDES,
     endsOnRepeats: true,
     keeps: () => furthest + 1 + KEPT_AHEAD,
-    inUse: whenNothingIsOpen,
-    snap: {
-      ...SNAP,
-      /** Whoever has scrolled on before the answer comes keeps what they watch. */
-      get goesOn() {
-        return first > 0;
-      },
+    replaces() {
+      if (isOpenOnPost()) return 'nothing';
+      // Whoever has scrolled on in the list of the last visit keeps what they watch.
+      return hasAnswered || first === 0 ? 'all' : 'ahead';
     },
+    onFirst: () => void (hasAnswered = true),
+    snap: SNAP,
   });
-  const stopCuts = onMomentCut(list.update);
+  const stops = [onMomentCut(list.update), onOpenOnPost(list.letIn)];
 
   function load(resume = false) {
     clearTimeout(ranking);
@@ -103,6 +103,7 @@ export function createMomentsFeed(): MomentsFeed {
     getToken,
     start(next) {
       token = next;
+      hasAnswered = false;
       return load(true);
     },
     async load() {
@@ -137,7 +138,7 @@ export function createMomentsFeed(): MomentsFeed {
     },
     dispose() {
       clearTimeout(ranking);
-      stopCuts();
+      stops.forEach((stop) => stop());
       list.dispose();
       tracker.dispose();
     },

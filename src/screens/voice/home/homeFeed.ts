@@ -59,9 +59,9 @@ export function createHomeFeed(): HomeFeed {
       return { posts: posts.map(toPostView), more: more !== false };
     },
     report: (kind) => tracker.flush(kind === 'first'),
-    inUse: () => (isInUse() ? new Promise<void>((go) => (letIn = go)) : null),
+    // The card of an open sheet would go, or that of the voice that plays. One heard on another page isn't of this list.
+    replaces: () => (isCovered() || (!isAsked && isShown && isSounding()) ? 'nothing' : 'all'),
     onFirst(posts) {
-      letIn = null;
       tracker.reset(posts.map(({ id }) => id));
       published = published.filter(({ id }) => !posts.some((post) => post.id === id));
       state.set((held) => ({ ...held, refreshKey: held.refreshKey + 1 }));
@@ -86,26 +86,15 @@ export function createHomeFeed(): HomeFeed {
     coming.forEach(list.addFirst);
   }
 
-  /** Lets in the first page that waits, as it would take away the card of an open sheet or of the voice that plays. */
-  let letIn: (() => void) | null = null;
   let isShown = true;
   let isAsked = false;
   let calm: ReturnType<typeof setTimeout> | undefined;
-  // What plays while another page is on show isn't of this list.
-  const isInUse = () => isCovered() || (!isAsked && isShown && isSounding());
   const stops = [onOverlays(look), onOpenOnPost(look), onStoriesGone(look), onSilence(look)];
   function look() {
     takeIn();
     clearTimeout(calm);
-    if (!letIn) return;
     // One sheet or voice may only give way to the next.
-    calm = setTimeout(() => {
-      if (!letIn || !isAtTop || isInUse()) return;
-      // What was heard while it waited would be forgotten with the old list.
-      void tracker.flush(true);
-      letIn();
-      letIn = null;
-    }, CALM_MS);
+    calm = setTimeout(() => isAtTop && list.letIn(), CALM_MS);
   }
 
   const stories = createLoader(
@@ -162,7 +151,7 @@ export function createHomeFeed(): HomeFeed {
     },
     noteTop(atTop) {
       isAtTop = atTop;
-      if (published.length > 0 || letIn) look();
+      look();
     },
     remove(id) {
       published = published.filter((post) => post.id !== id);

@@ -287,6 +287,34 @@ test('what is opened on a voice while a refresh takes its time stays open, also 
   }
 });
 
+test('the first answer goes on below an open comment, also when it comes after a refresh that failed', async () => {
+  snaps.kept = records('abcdef');
+  void queue.start('token');
+  await pass(0);
+  const first = last();
+  void queue.refresh();
+  await pass(0);
+  await last().fail();
+  onTestFinished(noteOpenOnPost());
+  await first.answer('xyz');
+  expect(shown()).toBe('abxyz');
+});
+
+test.each([
+  ['is back', () => queue.enter()],
+  ['refreshes', () => void queue.refresh()],
+  ['refreshes and swipes on', () => (void queue.refresh(), queue.showPage(5))],
+])('whoever %s gets the new list from its top', async (_, renew) => {
+  await firstPage('abcdefghi');
+  queue.showPage(4);
+  await pass(50_000);
+  renew();
+  await pass(0);
+  await last().answer('xyz');
+  expect(shown()).toBe('xyz');
+  expect(queue.state.get()).toMatchObject({ page: 0, refreshing: false });
+});
+
 test('a refresh that hangs doesn’t hold up the feed that is chosen meanwhile', async () => {
   await firstPage('abc');
   void queue.refresh();

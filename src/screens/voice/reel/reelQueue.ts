@@ -32,9 +32,9 @@ export interface ReelQueue {
   tracker: FeedTracker;
   getToken: () => string;
   /** Begins with the token of a session, which is new at each sign-in. */
-  start: (token: string) => Promise<void>;
-  /** The first page. `resume`: what was kept at the last visit shows until it is there. */
-  load: (resume?: boolean) => Promise<void>;
+  start: (token: string) => Promise<unknown>;
+  /** The first page again. */
+  load: () => Promise<unknown>;
   refresh: () => Promise<void>;
   /** The feed that is on already starts again from its top. */
   choose: (feed: string) => Promise<void>;
@@ -95,8 +95,13 @@ export function createReelQueue(): ReelQueue {
       return { posts: posts.map(toPostView), more: more !== false };
     },
     report: (kind) => tracker.flush(kind === 'first'),
-    // Whoever has gone on keeps the voice on show and what is open on it; what lies ahead is ranked anew after each swipe.
-    inUse: () => (hasGoneOn() ? new Promise(() => {}) : null),
+    replaces() {
+      // Until the server has answered once, the list of the last visit is on show.
+      if (!renewal) return loadedAt === 0 ? 'ahead' : 'all';
+      const goesOn = renewal.why === 'back' && state.get().page !== renewal.from;
+      // What lies ahead is ranked anew after each swipe, also without this page.
+      return goesOn || isOpenOnPost() ? 'nothing' : 'all';
+    },
     onFirst(posts) {
       loadedAt = Date.now();
       tracker.reset(posts.map(({ id }) => id));
@@ -107,16 +112,12 @@ export function createReelQueue(): ReelQueue {
     async still() {
       for (let holds = 0; holds < HOLDS && isMoving(); holds += 1) await pause(HOLD_MS);
     },
-    snap: { name: SNAP, lastsMs: SNAP_LASTS_MS, goesOn: true },
+    snap: { name: SNAP, lastsMs: SNAP_LASTS_MS },
   });
   const stopPublished = onVoicePublished(() => void list.rankAgain());
   let wanted = FOR_YOU;
-  /** Counts the refreshes: one from before another feed was chosen changes nothing. */
-  let refreshes = 0;
-  /** The page that the user has come back to, while a new list is loaded for that alone. */
-  let backAt: number | null = null;
-  const hasGoneOn = () =>
-    state.get().refreshing && (isOpenOnPost() || (backAt !== null && state.get().page !== backAt));
+  /** A new list is on its way: the user has asked for it, or is only back at the old one and may go on `from` there. */
+  let renewal: { why: 'asked' | 'back'; from: number } | null = null;
   let dragging = false;
   let scrolledAt = 0;
   let loadedAt = 0;
@@ -133,20 +134,20 @@ export function createReelQueue(): ReelQueue {
     getToken,
     start(next) {
       token = next;
-      return load(true);
+      return list.load(true);
     },
-    load,
-    refresh,
+    load: () => list.load(),
+    refresh: () => renew('asked'),
     async choose(feed) {
       if (disposed) return;
       wanted = feed;
-      if (feed === state.get().feed) return refresh();
+      if (feed === state.get().feed) return renew('asked');
       stopActivePlayback();
       await Promise.race([tracker.flush(true), pause(REPORT_MS)]);
       if (wanted !== feed || disposed) return;
-      refreshes += 1;
+      renewal = null;
       change({ ...NO_POSTS, feed, refreshing: false, ...top() });
-      await load();
+      await list.load();
     },
     showPage(page) {
       const { posts, page: before } = state.get();
@@ -167,12 +168,10 @@ export function createReelQueue(): ReelQueue {
     },
     again() {
       change({ more: true });
-      void refresh();
+      void renew('asked');
     },
     enter() {
-      if (loadedAt === 0 || isWithin(STALE_MS, loadedAt) || state.get().refreshing) return;
-      void refresh();
-      backAt = state.get().page;
+      if (loadedAt > 0 && !isWithin(STALE_MS, loadedAt)) void renew('back');
     },
     warmAhead,
     dispose() {
@@ -203,23 +202,21 @@ export function createReelQueue(): ReelQueue {
     return { page: 0, settled: 0, listKey: state.get().listKey + 1, movedUp: 0 };
   }
 
-  async function load(resume = false): Promise<void> {
-    backAt = null;
-    await list.load(resume);
-  }
-
-  async function refresh(): Promise<void> {
-    // One that is under way is asked for now.
-    backAt = null;
-    if (state.get().refreshing) return;
-    const { listKey, page } = state.get();
-    const mine = ++refreshes;
+  async function renew(why: 'asked' | 'back'): Promise<void> {
+    if (renewal) {
+      if (why === 'asked') renewal.why = why;
+      return;
+    }
+    const { page, listKey } = state.get();
+    const mine = { why, from: page };
+    renewal = mine;
     change({ refreshing: true });
-    await load();
-    if (mine !== refreshes) return;
-    // For those who asked, a list that couldn't be renewed starts again from its top as well, but not beneath open comments.
-    const isToRestart = backAt === null && !isOpenOnPost() && state.get().listKey === listKey;
-    change({ refreshing: false, ...(isToRestart && top()) });
+    await list.load();
+    if (renewal !== mine) return;
+    renewal = null;
+    // For those who asked, a list that couldn't be renewed starts again from its top as well.
+    const startsAgain = mine.why === 'asked' && !isOpenOnPost() && state.get().listKey === listKey;
+    change({ refreshing: false, ...(startsAgain && top()) });
     if (page !== 0) scheduleRequeue();
   }
 
