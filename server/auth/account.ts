@@ -3,6 +3,7 @@ import * as check from '../check';
 import type { Db } from '../db';
 import { refuse } from '../refusal';
 import { timeOutOf, type Account } from '../sessions';
+import { phoneIn } from './address';
 
 /** Whoever bore one of these could speak for the app. Names in use stay. */
 const RESERVED = new Set(['kivo', 'admin', 'support', 'help', 'moderator', 'official']);
@@ -44,8 +45,11 @@ export function isUsername(text: string): boolean {
   return /^[a-z0-9._]{3,30}$/.test(text);
 }
 
+/** A phone number belongs to whoever has that phone, and signs in with it. */
 export function isTaken(db: Db, username: string): boolean {
   return (
-    RESERVED.has(username) || db.get('SELECT 1 FROM accounts WHERE username = ?', username) !== undefined
+    RESERVED.has(username) ||
+    phoneIn(username) !== null ||
+    db.get('SELECT 1 FROM accounts WHERE username = ?', username) !== undefined
   );
 }

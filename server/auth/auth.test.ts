@@ -55,6 +55,19 @@ describe('signing up', () => {
     expect(await why(client.registerStart('9876543210'))).toMatch(/Log in instead/);
   });
 
+  test('nobody takes a phone number as their username; where somebody has one, both of them log in by it', async () => {
+    const [owner, other] = [await ticketFor('9876500001'), await ticketFor('rob@example.com')];
+    expect(await why(client.registerComplete(fields(other, '9876500001')))).toMatch(/taken/);
+    await client.registerComplete(fields(owner, 'rhea'));
+    await client.registerComplete({ ...fields(other, 'rob'), password: 'another-password' });
+    server.app.db.run("UPDATE accounts SET username = '9876500001' WHERE username = 'rob'");
+    expect(await client.login('9876500001', PASSWORD)).toMatchObject({ user: { username: 'rhea' } });
+    expect(await client.login('9876500001', 'another-password')).toMatchObject({
+      user: { username: '9876500001' },
+    });
+    expect(await why(client.login('9876500001', 'neither of them'))).toMatch(/wrong/);
+  });
+
   test('keeps the ticket when something else is refused', async () => {
     await server.newAccount('Dora');
     const ticket = await ticketFor('dan@example.com');

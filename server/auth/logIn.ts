@@ -17,17 +17,7 @@ export function logIn({ openRoute, slowOpenRoute, db, limits, people, proofs, se
       // The app shows usernames with an @ before them, so people type it, too.
       const identifier = typed.replace(/^@/, '');
       const password = check.text(body.password, 'Your password', { most: 1000 });
-      const found = find(identifier);
-      // Guesses count by account, whether its username, email or phone number was typed.
-      const secret = `password ${found?.id ?? identifier}`;
-      limits.guess(secret, network);
-      const isRight = await isPassword(password, found?.password, network, signal);
-      // As it is now: it may have been deleted or suspended, or have another password since.
-      const account = found && people.byId(found.id);
-      if (!account || !isRight || account.password !== found.password)
-        refuse(400, 'That username or password is wrong');
-      refuseSuspended(account);
-      limits.guessed(secret, network);
+      const account = await whose(identifier, password, network, signal);
 
       return db.write(() => {
         const methods = methodsOf(account);
@@ -66,12 +56,40 @@ export function logIn({ openRoute, slowOpenRoute, db, limits, people, proofs, se
     return signIn(account);
   });
 
-  function find(identifier: string): Account | undefined {
+  /** The account that is meant, once the password has proven it. */
+  async function whose(
+    identifier: string,
+    password: string,
+    network: string,
+    signal: AbortSignal,
+  ): Promise<Account> {
+    const found = find(identifier);
+    for (const known of found.length > 0 ? found : [undefined]) {
+      // Guesses count by account, whether its username, email or phone number was typed.
+      const secret = `password ${known?.id ?? identifier}`;
+      limits.guess(secret, network);
+      const isRight = await isPassword(password, known?.password, network, signal);
+      // As it is now: it may have been deleted or suspended, or have another password since.
+      const account = known && people.byId(known.id);
+      if (!account || !isRight || account.password !== known.password) continue;
+      refuseSuspended(account);
+      limits.guessed(secret, network);
+      return account;
+    }
+    return refuse(400, 'That username or password is wrong');
+  }
+
+  /**
+   * Whoever signed up by phone and has forgotten their username has nothing else to type. Somebody else may have that
+   * number as an old username, and comes after them: the password tells the two apart.
+   */
+  function find(identifier: string): Account[] {
     const email = emailIn(identifier);
-    if (email) return db.get<Account>('SELECT * FROM accounts WHERE email = ?', email);
-    // Whoever signed up by phone and has forgotten their username has nothing else to type.
-    const byPhone = () => db.get<Account>('SELECT * FROM accounts WHERE phone = ?', phoneIn(identifier));
-    return people.byUsername(identifier) ?? byPhone();
+    if (email) return db.all<Account>('SELECT * FROM accounts WHERE email = ?', email);
+    return db.all<Account>(
+      'SELECT * FROM accounts WHERE username = :identifier OR phone = :phone ORDER BY phone IS :phone DESC',
+      { identifier, phone: phoneIn(identifier) },
+    );
   }
 
   function signIn(account: Account) {
