@@ -44,6 +44,15 @@ describe('the event log', () => {
     expect((await wait(start.cursor)).events).toEqual([group('new')]);
   });
 
+  test('tells thousands, and lets others in between', async () => {
+    const followers = Array.from({ length: 1500 }, (_, index) => `fan ${index}`);
+    events.emit(followers, group('new'));
+    const last = wait(0, { userId: 'fan 1499' });
+    expect(db.get('SELECT count(*) AS n FROM events')).toEqual({ n: 500 });
+    expect((await last).events).toEqual([group('new')]);
+    expect(db.get('SELECT count(DISTINCT account_id) AS n FROM events')).toEqual({ n: 1500 });
+  });
+
   test('hands out no more than a phone can take at once, and the rest with the next polls', async () => {
     const sent = Array.from({ length: 60 }, (_, index) => group(`${index} ${'x'.repeat(20_000)}`));
     for (const event of sent) events.emit('ann', event, 'tablet');

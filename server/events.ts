@@ -2,7 +2,7 @@ import type { PollEvent } from '#/contract/events';
 import type { Db } from './db';
 import { now } from './ids';
 import { isSamePage } from './pages';
-import { repeat } from './timers';
+import { guarded, repeat } from './timers';
 import { createFairQueue, type FairQueue } from './turns';
 
 export interface Batch {
@@ -36,10 +36,13 @@ const GATHER_MS = 30;
 const BATCH_SIGNS = 500_000;
 /** So many events are looked at in one go. */
 const STEP = 200;
+/** So many people are told in one go. */
+const TOLD_AT_ONCE = 500;
 const KEEP_SECONDS = 600;
 const KEEP_PER_USER = 1000;
 /** Often, so that little is cleared away at a time: nobody is answered meanwhile. */
 const SWEEP_MS = 5_000;
+const SWEPT_AT_ONCE = 10_000;
 
 /**
  * What the long polls of each user are told: a log whose numbers rise for ever, also over restarts. Reading takes its
@@ -60,9 +63,19 @@ export function createEvents(db: Db, queue: FairQueue = createFairQueue()) {
    * page that made the change itself and needs no news of it.
    */
   function emit(to: string | Iterable<string>, event: PollEvent, except: string | null = null): void {
-    const users = new Set(typeof to === 'string' ? [to] : to);
-    if (users.size === 0) return;
-    const body = JSON.stringify(event);
+    const users = [...new Set(typeof to === 'string' ? [to] : to)];
+    if (users.length === 0) return;
+    tell(users, JSON.stringify(event), except);
+  }
+
+  /** All followers of somebody well known would hold up everybody: after the first ones, others come in between. */
+  function tell(all: string[], body: string, except: string | null): void {
+    const users = all.slice(0, TOLD_AT_ONCE);
+    const others = all.slice(TOLD_AT_ONCE);
+    const goOn = () => {
+      if (!closed) tell(others, body, except);
+    };
+    if (others.length > 0) db.afterCommit(() => queue('', () => void guarded(goOn)));
     db.write(() => {
       for (const user of users) {
         db.insert('events', { account_id: user, except_page: except, body, created_at: now() });
@@ -178,9 +191,11 @@ export function createEvents(db: Db, queue: FairQueue = createFairQueue()) {
   function forgetOld(): void {
     db.write(() => {
       db.run(
-        `DELETE FROM events WHERE id < coalesce(
-           (SELECT id FROM events WHERE created_at >= ? ORDER BY id LIMIT 1),
-           (SELECT max(id) + 1 FROM events))`,
+        `DELETE FROM events WHERE id < min(
+           coalesce(
+             (SELECT id FROM events WHERE created_at >= ? ORDER BY id LIMIT 1),
+             (SELECT max(id) + 1 FROM events)),
+           (SELECT min(id) FROM events) + ${SWEPT_AT_ONCE})`,
         now() - KEEP_SECONDS,
       );
       for (const [user, count] of grown) if (count >= KEEP_PER_USER) cut(user);
