@@ -41,6 +41,8 @@ export interface Step {
 
 type Raw = ReturnType<typeof openFile>;
 
+/** What is read again and again stays in memory, and large deletions needn't write the same pages many times. */
+const CACHE_KB = 65_536;
 /** What a damaged file is refused with. The lowest byte of an error's number is its kind. */
 const CORRUPT = 11;
 const NO_DATABASE = 26;
@@ -130,6 +132,7 @@ function openFile(file: string) {
     refuseDamaged(file);
     raw = new DatabaseSync(file, { timeout: 5000, allowUnknownNamedParameters: true });
     raw.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON');
+    raw.exec(`PRAGMA cache_size = -${CACHE_KB}`);
     return enhance(raw);
   } catch (error) {
     raw?.close();
