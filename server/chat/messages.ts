@@ -45,9 +45,12 @@ const NOT_HIDDEN = `NOT EXISTS (
 
 /** A call that took place isn't unread: the other one answered it. */
 const TALKED = "kind = 'call' AND duration_s > 0";
-/** Which messages count as unread for :viewer, of those after the time up to which they have read. */
-export const IS_UNREAD = `sender_id <> :viewer AND unsent = 0 AND ${BY_PEOPLE} AND NOT (${TALKED})
-  AND ${NOT_HIDDEN}`;
+/** Apps show "99+" for more. Who never looks into a busy group leaves a hundred thousand there. */
+const UNREAD_MOST = 100;
+/** How many messages of a chat :viewer hasn't read, after the time up to which they have; both are SQL. */
+export const unreadIn = (chat: string, after: string) => `(SELECT count(*) FROM (
+    SELECT 1 FROM messages WHERE chat_id = ${chat} AND created_at > ${after} AND sender_id <> :viewer AND unsent = 0
+      AND ${BY_PEOPLE} AND NOT (${TALKED}) AND ${NOT_HIDDEN} LIMIT ${UNREAD_MOST}))`;
 
 /** A chat as one person has it. */
 export interface ChatView {
@@ -130,11 +133,11 @@ function newestOfEach(
 }
 
 export function unreadCount(db: Db, { chat, viewer, clearedBefore }: ChatView, readAt: number): number {
-  const row = db.get<{ n: number }>(
-    `SELECT count(*) AS n FROM messages
-     WHERE chat_id = :chat AND created_at > :after AND ${IS_UNREAD}`,
-    { chat, viewer, after: Math.max(readAt, clearedBefore) },
-  );
+  const row = db.get<{ n: number }>(`SELECT ${unreadIn(':chat', ':after')} AS n`, {
+    chat,
+    viewer,
+    after: Math.max(readAt, clearedBefore),
+  });
   return row?.n ?? 0;
 }
 

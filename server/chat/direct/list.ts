@@ -2,12 +2,12 @@ import type { ChatPeer, DmChatRow, DmMessage, LastMessage } from '#/contract/cha
 import type { UserSummary } from '#/contract/user';
 import type { Core } from '../../core';
 import {
-  IS_UNREAD,
   lastMessages,
   metaOf,
   previewOf,
   recentMessages,
   toMessages,
+  unreadIn,
   type MessageRow,
 } from '../messages';
 import { blockFrom, viewOf, type Side } from './threads';
@@ -28,15 +28,24 @@ interface Listed extends Side {
  */
 const RECENT = 5;
 const RECENT_CHATS = 45;
-const SIDES = `SELECT sides.*,
-    (SELECT count(*) FROM messages WHERE chat_id = sides.thread_id
-       AND created_at > max(sides.read_at, sides.cleared_before) AND ${IS_UNREAD}) AS unread,
-    EXISTS (SELECT 1 FROM follows WHERE follower_id = :viewer AND followed_id = peer_id) AS follows,
+/** Thousands of strangers write to somebody well known. Older requests follow once newer ones are answered. */
+const REQUESTS_MOST = 200;
+const SIDES = `WITH threads AS MATERIALIZED (
+    SELECT sides.*, EXISTS (SELECT 1 FROM follows WHERE follower_id = :viewer AND followed_id = peer_id) AS follows,
+      (SELECT max(created_at) FROM messages WHERE chat_id = thread_id) AS newest_at
+    FROM thread_sides AS sides WHERE user_id = :viewer AND hidden = 0
+  ), sides AS (
+    SELECT * FROM threads WHERE accepted = 1 OR follows = 1 OR peer_id = :viewer
+    UNION ALL SELECT * FROM (
+      SELECT * FROM threads WHERE accepted = 0 AND follows = 0 AND peer_id <> :viewer
+      ORDER BY newest_at DESC LIMIT ${REQUESTS_MOST})
+  )
+  SELECT sides.*,
+    ${unreadIn('sides.thread_id', 'max(sides.read_at, sides.cleared_before)')} AS unread,
     EXISTS (SELECT 1 FROM blocks WHERE blocker_id = :viewer AND blocked_id = peer_id) AS blocks,
     EXISTS (SELECT 1 FROM blocks WHERE blocker_id = peer_id AND blocked_id = :viewer) AS is_blocked,
-    (SELECT suspended_reason IS NOT NULL FROM accounts WHERE id = peer_id) AS is_suspended,
-    (SELECT max(created_at) FROM messages WHERE chat_id = thread_id) AS newest_at
-  FROM thread_sides AS sides WHERE user_id = :viewer AND hidden = 0`;
+    (SELECT suspended_reason IS NOT NULL FROM accounts WHERE id = peer_id) AS is_suspended
+  FROM sides`;
 
 /** What a person has accepted or begun, newest first, and what strangers ask. */
 export function listThreads(core: Core, me: string) {
