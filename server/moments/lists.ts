@@ -8,6 +8,8 @@ import { momentRecords, VISIBLE_MOMENTS } from './view';
 
 const SAVED_PAGE = 30;
 const TAG_PAGE = 12;
+/** With more Moments, those that a viewer may not see are counted, too. */
+const COMMON_TAG = 1000;
 
 export function serveLists(core: Core): void {
   const { readRoute, db, people } = core;
@@ -38,14 +40,21 @@ export function serveLists(core: Core): void {
   readRoute('/visual/tag', ({ me, body }) => {
     const tag =
       normalizeTag(check.text(body.tag, 'The hashtag', { most: 200 })) ?? refuse(400, 'That is no hashtag');
-    const tagged = `FROM moment_tags CROSS JOIN ${VISIBLE_MOMENTS}
-      WHERE moment_tags.tag = :tag AND moments.id = moment_tags.moment_id`;
+    const all = db.get<{ n: number }>('SELECT count(*) AS n FROM moment_tags WHERE tag = ?', tag)?.n ?? 0;
+    // Of a common hashtag the newest are soon found among all Moments.
+    const isCommon = all > COMMON_TAG;
+    const tagged = isCommon
+      ? `FROM ${VISIBLE_MOMENTS}
+         WHERE EXISTS (SELECT 1 FROM moment_tags WHERE tag = :tag AND moment_id = moments.id)`
+      : `FROM moment_tags CROSS JOIN ${VISIBLE_MOMENTS}
+         WHERE moment_tags.tag = :tag AND moments.id = moment_tags.moment_id`;
     const rows = db.all<PageRow>(
       `SELECT moments.id, moments.created_at AS time ${tagged} AND moments.created_at < :before
        ORDER BY moments.created_at DESC LIMIT ${rowsFor(TAG_PAGE)}`,
       { me: me.id, tag, before: readPlace(body.before) },
     );
-    const count = db.get<{ n: number }>(`SELECT count(*) AS n ${tagged}`, { me: me.id, tag })?.n ?? 0;
+    const shown = () => db.get<{ n: number }>(`SELECT count(*) AS n ${tagged}`, { me: me.id, tag })?.n ?? 0;
+    const count = isCommon ? all : shown();
     const { posts, next_before } = answer(me.id, rows, TAG_PAGE);
     return { tag, posts, count, next_before };
   });

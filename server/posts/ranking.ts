@@ -48,8 +48,8 @@ export function rankedPage(
   const isSeen = `(posts.author_id = :me OR EXISTS (
     SELECT 1 FROM post_watches WHERE viewer_id = :me AND kind = 'voice' AND post_id = posts.id
       AND (fraction > 0 OR source NOT IN ('${QUIET_LISTS.join("', '")}'))))`;
-  const isOnTopic = `posts.id IN (
-    SELECT post_id FROM voice_genres WHERE genre IN (SELECT value FROM json_each(:genres)))`;
+  const isOnTopic = `EXISTS (
+    SELECT 1 FROM voice_genres WHERE post_id = posts.id AND genre IN (SELECT value FROM json_each(:genres)))`;
 
   const candidates = (seen: boolean, most: number) =>
     core.db.all<Candidate>(
