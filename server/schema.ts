@@ -224,4 +224,23 @@ export const SHARED_STEPS: Step[] = [
     name: 'notifications: the unread',
     sql: 'CREATE INDEX notifications_unread ON notifications (account_id) WHERE read = 0;',
   },
+  {
+    name: 'people: followers by time, and how many',
+    sql: `
+      DROP INDEX follows_followed;
+      CREATE INDEX follows_followed ON follows (followed_id, created_at DESC);
+      CREATE INDEX follows_follower ON follows (follower_id, created_at DESC);
+
+      -- Suggestions and searches ask it of everybody at once.
+      ALTER TABLE accounts ADD COLUMN followers INTEGER NOT NULL DEFAULT 0;
+      UPDATE accounts SET followers = (SELECT count(*) FROM follows WHERE followed_id = accounts.id);
+      CREATE INDEX accounts_followers ON accounts (followers);
+      CREATE TRIGGER follows_begun AFTER INSERT ON follows BEGIN
+        UPDATE accounts SET followers = followers + 1 WHERE id = new.followed_id;
+      END;
+      CREATE TRIGGER follows_ended AFTER DELETE ON follows BEGIN
+        UPDATE accounts SET followers = followers - 1 WHERE id = old.followed_id;
+      END;
+    `,
+  },
 ];

@@ -231,7 +231,7 @@ function discovery({ route, readRoute, db, people }: Core): void {
       `SELECT id FROM accounts
        WHERE (username LIKE :q ESCAPE '\\' OR name LIKE :q ESCAPE '\\') AND ${REACHABLE}
        ORDER BY username <> :exact, instr(lower(username), lower(:exact)) <> 1,
-         (SELECT count(*) FROM follows WHERE followed_id = id) DESC, username
+         followers DESC, username
        LIMIT :most`,
       { me: me.id, q: likePattern(q), exact: q, most: SEARCH_MOST },
     );
@@ -262,9 +262,9 @@ function discovery({ route, readRoute, db, people }: Core): void {
            WHERE account_id = :me
          UNION SELECT * FROM (SELECT id FROM shared LIMIT ${CANDIDATES})
          UNION SELECT * FROM (
-           SELECT followed_id FROM follows
-           WHERE followed_id NOT IN (SELECT followed_id FROM follows WHERE follower_id = :me)
-           GROUP BY followed_id ORDER BY count(*) DESC LIMIT ${CANDIDATES})
+           SELECT id FROM accounts
+           WHERE followers > 0 AND id NOT IN (SELECT followed_id FROM follows WHERE follower_id = :me)
+           ORDER BY followers DESC LIMIT ${CANDIDATES})
          UNION SELECT * FROM (SELECT id FROM accounts ORDER BY created_at DESC LIMIT ${CANDIDATES})
        )
        SELECT accounts.id, is_private, via, via_id,
@@ -275,7 +275,7 @@ function discovery({ route, readRoute, db, people }: Core): void {
          AND NOT EXISTS (SELECT 1 FROM follows WHERE follower_id = :me AND followed_id = accounts.id)
          AND NOT EXISTS (SELECT 1 FROM follow_requests WHERE follower_id = :me AND followed_id = accounts.id)
        ORDER BY in_contacts DESC, via IS NULL,
-         (SELECT count(*) FROM follows WHERE followed_id = accounts.id) DESC, created_at DESC
+         followers DESC, created_at DESC
        LIMIT :most`,
       { me: me.id, most },
     );
