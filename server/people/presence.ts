@@ -40,17 +40,27 @@ export function createPresence(db: Db, events: Events) {
       if (online.delete(userId)) tell(userId);
     },
 
-    maySee: (viewer: string, person: string): boolean => lastSeen(viewer, person) !== undefined,
-
     /** What the viewer may know of the person. */
     seenBy(viewer: string, person: string): { online: boolean; last_seen: number | null } {
-      const found = lastSeen(viewer, person);
-      return found ? { online: online.has(person), ...found } : { online: false, last_seen: null };
+      const lastSeen = lastSeenOf(viewer, [person]).get(person);
+      return lastSeen === undefined
+        ? { online: false, last_seen: null }
+        : { online: online.has(person), last_seen: lastSeen };
+    },
+
+    /** Which of the people show the viewer whether they are online, and whether each is. */
+    shownTo(viewer: string, people: string[]): Map<string, boolean> {
+      return new Map([...lastSeenOf(viewer, people).keys()].map((person) => [person, online.has(person)]));
     },
 
     /** Those of the people that the viewer may see online. */
     onlineFor(viewer: string, people: string[]): Set<string> {
-      return new Set(people.filter((person) => online.has(person) && lastSeen(viewer, person) !== undefined));
+      return new Set(
+        lastSeenOf(
+          viewer,
+          people.filter((person) => online.has(person)),
+        ).keys(),
+      );
     },
 
     /** Call it after the person changed whether others see them. */
@@ -75,7 +85,7 @@ export function createPresence(db: Db, events: Events) {
     events.emit(audience(userId), settings ? { ...event, settings } : event);
   }
 
-  /** Whoever the person follows, or has taken up a chat with; `lastSeen` asks the same for one of them. */
+  /** Whoever the person follows, or has taken up a chat with; `lastSeenOf` asks the same of some of them. */
   function audience(userId: string): string[] {
     const rows = db.all<{ id: string }>(
       `SELECT id FROM (
@@ -88,20 +98,19 @@ export function createPresence(db: Db, events: Events) {
     return rows.map((row) => row.id);
   }
 
-  /**
-   * undefined where the person doesn't show the viewer whether they are online. Lists of chats ask it for every row.
-   */
-  function lastSeen(viewer: string, person: string): { last_seen: number | null } | undefined {
-    return db.get<{ last_seen: number | null }>(
-      `SELECT last_seen FROM accounts
-       WHERE id = :person AND activity_status = 1 AND id <> :viewer
+  /** Without those who don't show the viewer whether they are online. */
+  function lastSeenOf(viewer: string, people: string[]): Map<string, number | null> {
+    const rows = db.all<{ id: string; last_seen: number | null }>(
+      `SELECT accounts.id, last_seen FROM json_each(:people) AS asked CROSS JOIN accounts ON accounts.id = asked.value
+       WHERE activity_status = 1 AND accounts.id <> :viewer
          AND (
-           EXISTS (SELECT 1 FROM follows WHERE follower_id = :person AND followed_id = :viewer)
-           OR EXISTS (SELECT 1 FROM thread_sides WHERE user_id = :person AND peer_id = :viewer AND accepted = 1)
+           EXISTS (SELECT 1 FROM follows WHERE follower_id = accounts.id AND followed_id = :viewer)
+           OR EXISTS (SELECT 1 FROM thread_sides WHERE user_id = accounts.id AND peer_id = :viewer AND accepted = 1)
          )
-         AND ${unblocked(':person', ':viewer')}`,
-      { viewer, person },
+         AND ${unblocked('accounts.id', ':viewer')}`,
+      { viewer, people: JSON.stringify(people) },
     );
+    return new Map(rows.map(({ id, last_seen }) => [id, last_seen]));
   }
 
   function dropSilent(): void {

@@ -14,9 +14,13 @@ export const presence: Family = {
          WHERE follower_id = ? AND suspended_reason IS NULL ORDER BY follows.created_at DESC`,
         me.id,
       );
+      const seen = online.shownTo(
+        me.id,
+        rows.map(({ id }) => id),
+      );
       const shown = rows
-        .filter(({ id, has_note }) => has_note === 1 || online.maySee(me.id, id))
-        .map(({ id, has_note }) => ({ id, has_note, online: online.seenBy(me.id, id).online }))
+        .filter(({ id, has_note }) => has_note === 1 || seen.has(id))
+        .map(({ id, has_note }) => ({ id, has_note, online: seen.get(id) === true }))
         .sort((one, other) => other.has_note - one.has_note || Number(other.online) - Number(one.online));
       const faces = people.summariesById(shown.map(({ id }) => id));
       return { friends: shown.map(({ id, online }) => ({ ...(faces.get(id) as UserSummary), online })) };

@@ -1,4 +1,5 @@
 import type { StoryActivityEntry, StoryRingStatus } from '#/contract/stories';
+import type { UserSummary } from '#/contract/user';
 import * as check from '../check';
 import type { Core, Family } from '../core';
 import { now } from '../ids';
@@ -11,6 +12,8 @@ import { STORY_STEPS } from './schema';
 import { canSeeStory, storyGroups, storyRings, storyRow, type StoryRow } from './view';
 
 const GONE = "That story isn't there any more";
+/** Of those who saw or liked a story, the newest are named; the others are only counted. */
+const SHOWN_MOST = 500;
 
 /** Photos, videos and voice notes that are shown for a day. */
 export const stories: Family = {
@@ -119,20 +122,25 @@ function serveAuthor(core: Core): void {
   route('/stories/activity', ({ me, body }) => {
     const story = own(me.id, body.story_id);
     const entries = (table: 'story_views' | 'story_likes') => {
-      const rows = db.all<{ id: string; liked: number; is_shown: number }>(
+      const all = db.get<{ n: number }>(
+        `SELECT count(*) AS n FROM ${table} WHERE story_id = ? AND account_id <> ?`,
+        story.id,
+        me.id,
+      );
+      const rows = db.all<{ id: string; liked: number }>(
         `SELECT account_id AS id,
-           EXISTS (SELECT 1 FROM story_likes WHERE story_id = ${table}.story_id
-             AND account_id = ${table}.account_id) AS liked,
-           suspended_reason IS NULL AND ${unblocked(':me', 'account_id')} AS is_shown
-         FROM ${table} JOIN accounts ON accounts.id = account_id
-         WHERE story_id = :story AND account_id <> :me ORDER BY ${table}.created_at DESC`,
+           EXISTS (SELECT 1 FROM story_likes WHERE story_id = :story AND account_id = shown.account_id) AS liked
+         FROM ${table} AS shown JOIN accounts ON accounts.id = account_id
+         WHERE story_id = :story AND account_id <> :me AND suspended_reason IS NULL
+           AND ${unblocked(':me', 'account_id')}
+         ORDER BY shown.created_at DESC LIMIT ${SHOWN_MOST}`,
         { story: story.id, me: me.id },
       );
-      const shown = rows.filter(({ is_shown }) => is_shown === 1);
+      const faces = people.summariesById(rows.map(({ id }) => id));
       return {
-        count: rows.length,
-        people: shown.map(({ id, liked }): StoryActivityEntry => ({
-          ...people.summary(id),
+        count: all?.n ?? 0,
+        people: rows.map(({ id, liked }): StoryActivityEntry => ({
+          ...(faces.get(id) as UserSummary),
           liked: liked === 1,
         })),
       };
