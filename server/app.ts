@@ -11,6 +11,7 @@ import { createPush } from './devices/push';
 import { createEvents } from './events';
 import { FAMILIES } from './families';
 import { makeFolder } from './folder';
+import { createLeftovers, LEFTOVER_STEP } from './leftovers';
 import { createLimits } from './limits';
 import { serveMedia } from './media/routes';
 import { createMedia } from './media/store';
@@ -47,7 +48,7 @@ const LONG = 100_000;
 export function createApp(given: Partial<Settings> = {}): App {
   const settings = { ...DEFAULTS, ...given };
   makeFolder(settings.data);
-  const steps = [...SHARED_STEPS, ...FAMILIES.flatMap((family) => family.steps ?? [])];
+  const steps = [...SHARED_STEPS, LEFTOVER_STEP, ...FAMILIES.flatMap((family) => family.steps ?? [])];
   const db = openDatabase(join(settings.data, 'kivo.db'), steps);
   const fastify = createFastify({
     bodyLimit: JSON_LIMIT,
@@ -64,6 +65,7 @@ export function createApp(given: Partial<Settings> = {}): App {
   const outbox = createOutbox(db);
   const sessions = createSessions(db);
   const presence = createPresence(db, events);
+  const leftovers = createLeftovers(db);
   const core: Core = {
     ...createRoutes(fastify, db, sessions),
     settings,
@@ -76,6 +78,7 @@ export function createApp(given: Partial<Settings> = {}): App {
     presence,
     push,
     media: createMedia(db, settings),
+    leftovers,
     sessions,
     proofs: createProofs(db, outbox, limits),
     limits,
@@ -94,6 +97,7 @@ export function createApp(given: Partial<Settings> = {}): App {
   serveOutbox(fastify, outbox);
   serveWeb(fastify, settings.web);
   for (const family of FAMILIES) family.routes(core);
+  leftovers.goOn();
 
   let endLog = async (): Promise<unknown> => undefined;
   return {
@@ -110,6 +114,7 @@ export function createApp(given: Partial<Settings> = {}): App {
     async close() {
       events.close();
       presence.close();
+      leftovers.close();
       for (const stop of stops) stop();
       const cut = setTimeout(() => fastify.server.closeAllConnections(), STOP_MS);
       await fastify.close();

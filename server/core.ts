@@ -4,6 +4,7 @@ import type { Content } from './content';
 import type { Db, Step } from './db';
 import type { Push } from './devices/push';
 import type { Events } from './events';
+import type { Leftovers } from './leftovers';
 import type { Limits } from './limits';
 import type { Media } from './media/store';
 import type { Outbox } from './outbox';
@@ -28,6 +29,7 @@ export interface Core extends Routes {
   presence: Presence;
   push: Push;
   media: Media;
+  leftovers: Leftovers;
   sessions: Sessions;
   proofs: Proofs;
   limits: Limits;

@@ -1,7 +1,7 @@
 import type { DeletionMethod } from '#/contract/account';
 import * as check from '../check';
 import type { Family } from '../core';
-import { deleteAccount } from '../people/standing';
+import { deleteAccount, emptyAccount } from '../people/standing';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
 import { isPassword } from './hash';
@@ -29,9 +29,12 @@ export const deletion: Family = {
           refuse(403, "That password isn't right");
         limits.guessed(secret, network);
       }
+      if (methods.length > 0) {
+        const method = check.oneOf(body.method, methods, 'The method');
+        db.write(() => proveByCode(me, method, body.code, network));
+      }
+      await emptyAccount(core, me.id);
       db.write(() => {
-        if (methods.length > 0)
-          proveByCode(me, check.oneOf(body.method, methods, 'The method'), body.code, network);
         deleteAccount(core, me.id);
         events.release(me.id);
       });

@@ -4,6 +4,7 @@ import * as check from '../check';
 import type { Core } from '../core';
 import type { Db } from '../db';
 import { newId } from '../ids';
+import { PIECE } from '../leftovers';
 import { refuse } from '../refusal';
 import { HEART, type ChatView, type MessageRow } from './messages';
 import { chatTime } from './time';
@@ -103,17 +104,16 @@ export function unsend(core: Core, { id, chat_id, media_id }: MessageRow): void 
   if (media_id !== null) removeUnused(core, [media_id]);
 }
 
-/** A whole chat goes. */
-export function removeMessages(core: Core, chat: string): void {
-  const files = core.db.all<{ id: string }>(
-    'SELECT DISTINCT media_id AS id FROM messages WHERE chat_id = ? AND media_id IS NOT NULL',
+/** Removes a few messages of a chat that is no more, and answers whether there may be others. */
+export function removeSomeMessages(core: Core, chat: string): boolean {
+  const rows = core.db.all<{ id: string; media_id: string | null }>(
+    `SELECT id, media_id FROM messages WHERE chat_id = ? LIMIT ${PIECE}`,
     chat,
   );
-  core.db.run('DELETE FROM messages WHERE chat_id = ?', chat);
-  removeUnused(
-    core,
-    files.map(({ id }) => id),
-  );
+  const ids = JSON.stringify(rows.map(({ id }) => id));
+  core.db.run('DELETE FROM messages WHERE id IN (SELECT value FROM json_each(?))', ids);
+  removeUnused(core, [...new Set(rows.flatMap(({ media_id }) => media_id ?? []))]);
+  return rows.length === PIECE;
 }
 
 /** Else apps that were away would still read the words in the event. Events of groups carry none. */

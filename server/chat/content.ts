@@ -1,13 +1,14 @@
 import { contentItem, type ContentItem } from '../content';
 import type { Core } from '../core';
-import { mediaKindOf, messageById, removeMessages, unsend } from './acts';
+import { mediaKindOf, messageById, removeSomeMessages, unsend } from './acts';
 import { createThreads, type Side } from './direct/threads';
 import { createGroupState } from './groups/state';
 import { metaOf, type MessageRow } from './messages';
 
 /** So that messages of direct chats and groups can be reported, and go with the account of who wrote them. */
 export function addChatContent(core: Core): void {
-  const { db, content, emit } = core;
+  const { db, content, emit, leftovers } = core;
+  leftovers.add('chat', (id) => removeSomeMessages(core, id));
 
   content.add({
     kind: 'chat',
@@ -54,8 +55,8 @@ export function addChatContent(core: Core): void {
         author,
       );
       for (const { id, peer } of threads) {
-        removeMessages(core, id);
         db.run('DELETE FROM threads WHERE id = ?', id);
+        leftovers.remove('chat', id);
         if (peer !== author)
           emit(peer, { type: 'dm', thread_id: id, from: author, sender: { username: '' } });
       }

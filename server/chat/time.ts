@@ -32,7 +32,7 @@ export function knownUntil(db: Db, view: ChatView, { until }: Unchecked<Known>):
 function newestIn(db: Db): number {
   const newest = db.get<{ at: number | null }>(
     `SELECT max(at) AS at FROM (
-       SELECT max(created_at) AS at FROM messages
+       SELECT max(created_at) AS at FROM (SELECT created_at FROM messages ORDER BY rowid DESC LIMIT 1000)
        UNION ALL SELECT max(max(read_at, cleared_before)) FROM thread_sides
        UNION ALL SELECT max(max(read_at, cleared_before)) FROM group_members
      )`,

@@ -168,12 +168,15 @@ export function removeComment(core: Core, id: string): void {
   forget(core, 'comments.id = :id OR comments.parent_id = :id', { id });
 }
 
-/** Removes whatever was said under a post that is no more. */
-export function forgetComments(core: Core, kind: PostKind, post: string): void {
-  forget(core, 'kind = :kind AND post_id = :post', { kind, post });
+/** Removes so many comments under a post that is no more, answers first, and tells how many they were. */
+export function forgetComments(core: Core, kind: PostKind, post: string, most: number): number {
+  return forget(core, `kind = :kind AND post_id = :post ORDER BY created_at DESC LIMIT ${most}`, {
+    kind,
+    post,
+  });
 }
 
-function forget({ db, media, people }: Core, which: string, values: Record<string, string>): void {
+function forget({ db, media, people }: Core, which: string, values: Record<string, string>): number {
   const rows = db.all<{ id: string; media_id: string | null }>(
     `SELECT id, media_id FROM comments WHERE ${which}`,
     values,
@@ -186,4 +189,5 @@ function forget({ db, media, people }: Core, which: string, values: Record<strin
   );
   db.run('DELETE FROM comments WHERE id IN (SELECT value FROM json_each(?))', ids);
   media.remove(rows.flatMap((row) => row.media_id ?? []));
+  return rows.length;
 }

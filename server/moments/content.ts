@@ -1,14 +1,14 @@
 import type { MomentEdit } from '#/contract/overlays';
-import { forgetComments } from '../comments/table';
 import { contentIn } from '../content';
 import type { Core } from '../core';
 import { saidIn } from '../layers';
-import { forgetPost } from '../posts/marks';
+import { forgetPosts } from '../posts/forget';
 import { postHidden, postRemoved } from '../posts/stats';
 import type { MomentRow } from './view';
 
 /** So that Moments can be reported, taken down and deleted with their author's account. */
 export function addContent(core: Core): void {
+  forgetPosts(core, 'moment');
   const { db, content, people } = core;
   const moments = contentIn<MomentRow>(db, {
     kind: 'moment',
@@ -46,9 +46,8 @@ const saidOver = (edit: string | null) => saidIn((JSON.parse(edit ?? '{}') as Mo
 export function removeMoment(core: Core, row: MomentRow): void {
   const { id, author_id, source_id, media_id, poster_id, edit } = row;
   postRemoved(core, 'moment', id, author_id);
-  forgetComments(core, 'moment', id);
-  forgetPost(core, 'moment', id);
   core.db.run('DELETE FROM moments WHERE id = ?', id);
+  core.leftovers.remove('moment', id);
   const posters = [poster_id, core.media.byId(source_id)?.poster_id];
   const laidOver = unusedRecordings(core, author_id, saidOver(edit).more_media);
   core.media.remove([source_id, media_id, ...posters.flatMap((poster) => poster ?? []), ...laidOver]);

@@ -215,10 +215,10 @@ export function createPeople(db: Db, events: Events, push: Push) {
       people.settleNotice(notice);
     },
     /** The receiver has dealt with it. Should it come again, it is news. */
-    settleNotice: (notice: About) => people.dropNotices(SAME, ...valuesOf(notice)),
+    settleNotice: (notice: About) => void people.dropNotices(SAME, ...valuesOf(notice)),
 
-    /** Removes notices. Whoever had not read one of them learns that there are fewer new ones. */
-    dropNotices(where: string, ...values: Values): void {
+    /** Removes notices, and answers how many. Whoever had not read one of them learns that there are fewer new ones. */
+    dropNotices(where: string, ...values: Values): number {
       const gone = db.all<{ account_id: string; read: number }>(
         `DELETE FROM notifications WHERE ${where} RETURNING account_id, read`,
         ...values,
@@ -228,6 +228,7 @@ export function createPeople(db: Db, events: Events, push: Push) {
         unread.map(({ account_id }) => account_id),
         { type: 'notify' },
       );
+      return gone.length;
     },
   };
   return people;

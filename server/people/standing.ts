@@ -1,4 +1,6 @@
 import type { Core } from '../core';
+import { PIECE } from '../leftovers';
+import { inPieces } from '../timers';
 import { countFriends } from './rings';
 
 /** What happens to an account from outside: it is suspended, timed out, or gone for good. */
@@ -23,6 +25,51 @@ export function unsuspend({ db, people, content }: Core, id: string): void {
 export function timeOut({ db, emit }: Core, id: string, until: number | null, reason = ''): void {
   db.run('UPDATE accounts SET restricted_until = ?, restricted_reason = ? WHERE id = ?', until, reason, id);
   emit(id, until === null ? { type: 'restricted' } : { type: 'restricted', until, reason });
+}
+
+const POSTED = ['voice', 'moment', 'comment_voice', 'comment_moment', 'comment_story'] as const;
+/** Of which rows somebody may have any number, and what names one. Nobody is told that they go. */
+const MANY = [
+  ['messages', 'rowid', 'sender_id = :id'],
+  ['post_watches', 'rowid', 'viewer_id = :id'],
+  ['post_watches', 'rowid', 'author_id = :id'],
+  ['notifications', 'rowid', 'account_id = :id'],
+  ['notifications', 'rowid', 'actor_id = :id'],
+  ['story_views', 'story_id, account_id', 'account_id = :id'],
+  ['story_views', 'story_id, account_id', 'story_id IN (SELECT id FROM stories WHERE author_id = :id)'],
+  ['message_likes', 'message_id, account_id', 'account_id = :id'],
+  ['active_hours', 'account_id, hour', 'account_id = :id'],
+] as const;
+const TIES = [
+  ['follows', 'follower_id, followed_id', 'followed_id = :id'],
+  ['follows', 'follower_id, followed_id', 'follower_id = :id'],
+] as const;
+
+/**
+ * What `deleteAccount` would take many seconds for goes before it, a piece at a time: it may be thousands of posts and
+ * hundreds of thousands of listens.
+ */
+export async function emptyAccount({ db, content, presence }: Core, id: string): Promise<void> {
+  for (const kind of POSTED.flatMap((each) => content.of(each) ?? [])) {
+    await inPieces(() => {
+      const [newest] = kind.ofAuthor(id, 1);
+      if (newest) db.write(() => kind.remove(newest.id));
+      return newest !== undefined;
+    });
+  }
+  const empty = async (tables: typeof MANY | typeof TIES) => {
+    for (const [table, key, which] of tables) {
+      const sql = `DELETE FROM ${table} WHERE (${key}) IN (SELECT ${key} FROM ${table} WHERE ${which} LIMIT ${PIECE})`;
+      await inPieces(() => db.run(sql, { id }) === PIECE);
+    }
+  };
+  await empty(MANY);
+  // Those who follow, or are followed, hear of it while that is still known.
+  db.write(() => {
+    presence.leaveAll(id);
+    content.of('story')?.removeAllOf(id);
+  });
+  await empty(TIES);
 }
 
 /** All that a person published and kept goes. Reports by them and about them stay, with their screenshots. */

@@ -1,12 +1,13 @@
-import { forgetComments } from '../comments/table';
 import { contentIn } from '../content';
 import type { Core } from '../core';
-import { forgetPost, takeBackMarks } from './marks';
+import { forgetPosts } from './forget';
+import { takeBackMarks } from './marks';
 import { postHidden, postRemoved } from './stats';
 import { maySeePost, type VoicePostRow } from './view';
 
 /** So that voice posts can be reported, taken down and deleted with their author's account. */
 export function addContent(core: Core): void {
+  forgetPosts(core, 'voice');
   const posts = contentIn<VoicePostRow>(core.db, {
     kind: 'voice',
     table: 'voice_posts',
@@ -35,8 +36,7 @@ export function addContent(core: Core): void {
 /** With its recording and all that people did with it. */
 export function removePost(core: Core, { id, author_id, media_id }: VoicePostRow): void {
   postRemoved(core, 'voice', id, author_id);
-  forgetComments(core, 'voice', id);
-  forgetPost(core, 'voice', id);
   core.db.run('DELETE FROM voice_posts WHERE id = ?', id);
+  core.leftovers.remove('voice', id);
   if (media_id !== null) core.media.remove([media_id]);
 }

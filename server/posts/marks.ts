@@ -101,11 +101,3 @@ export function addWatch({ db }: Core, watch: Watch, time = now()): void {
     Math.floor(time / 3600),
   );
 }
-
-/** Everything that people did with a post that is no more. */
-export function forgetPost({ db, people }: Core, kind: PostKind, id: string): void {
-  for (const table of ['post_marks', 'post_acts', 'post_watches', 'post_sums']) {
-    db.run(`DELETE FROM ${table} WHERE kind = ? AND post_id = ?`, kind, id);
-  }
-  people.dropNotices("target = ? AND post_id = ? AND kind <> 'removed'", kind, id);
-}

@@ -4,7 +4,7 @@ import type { UserSummary } from '#/contract/user';
 import type { Core } from '../../core';
 import { newId } from '../../ids';
 import { refuse } from '../../refusal';
-import { addMessage, removeMessages } from '../acts';
+import { addMessage } from '../acts';
 import type { ChatView } from '../messages';
 import { chatTime } from '../time';
 
@@ -123,7 +123,7 @@ export function createGroupState(core: Core) {
     },
 
     end(groupId: string): void {
-      removeMessages(core, groupId);
+      core.leftovers.remove('chat', groupId);
       db.run('DELETE FROM groups WHERE id = ?', groupId);
     },
 
