@@ -3,8 +3,8 @@ import { guarded, inPieces } from './timers';
 
 export type Leftovers = ReturnType<typeof createLeftovers>;
 
-/** So many rows go at once: a few milliseconds, in which nobody else is answered. */
-export const PIECE = 100;
+/** So many rows go at once, from as many places in each index: nobody else is answered meanwhile. */
+export const PIECE = 30;
 
 export const LEFTOVER_STEP: Step = {
   name: 'leftovers',
