@@ -18,7 +18,19 @@ export const deletion: Family = {
       proofs.sendCode({ purpose: 'deletion', owner: me.id, address: addressOf(me, method) });
     });
 
+    /** A large account takes longer than a phone waits: when it asks again, it waits for the same. */
+    const leaving = new Map<string, Promise<void>>();
+    async function leave(id: string): Promise<void> {
+      await emptyAccount(core, id);
+      db.write(() => {
+        deleteAccount(core, id);
+        events.release(id);
+      });
+    }
+
     slowRoute('/account/delete', async ({ me, body, network }) => {
+      const running = leaving.get(me.id);
+      if (running) return running;
       const methods = methodsOf(me);
       if (methods.length === 0) {
         const password = check.text(body.password, 'Your password', { most: 1000 });
@@ -33,11 +45,9 @@ export const deletion: Family = {
         const method = check.oneOf(body.method, methods, 'The method');
         db.write(() => proveByCode(me, method, body.code, network));
       }
-      await emptyAccount(core, me.id);
-      db.write(() => {
-        deleteAccount(core, me.id);
-        events.release(me.id);
-      });
+      const gone = leave(me.id).finally(() => leaving.delete(me.id));
+      leaving.set(me.id, gone);
+      await gone;
     });
 
     function proveByCode(me: Account, method: DeletionMethod, value: unknown, network: string): void {
