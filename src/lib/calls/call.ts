@@ -23,7 +23,7 @@ export interface GroupCall {
   name: string;
   video: boolean;
   phase: 'incoming' | 'active';
-  /** As in `GroupCallStay`, once the user is in the call. */
+  /** As in `GroupCallStay`, from the moment that the user joins. */
   stay?: string;
   /** Who was in the call when the user joined. */
   peers: UserSummary[];

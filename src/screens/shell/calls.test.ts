@@ -244,6 +244,20 @@ describe('a lost reply leaves nobody alone in a call', () => {
     await acceptCall(core);
     expect([direct(), hungUp()]).toEqual([null, ['r1']]);
   });
+
+  test('to starting or joining a group’s call; the next try goes on', async () => {
+    const lost = new NoAnswer('offline');
+    const started = vi.spyOn(social, 'groupCallStart').mockRejectedValue(lost);
+    await startGroupCall(core, { group_id: 'g1', name: 'Trip' }, false);
+    patch(core.calls, {
+      groupCall: { group_id: 'g1', name: '', video: false, phase: 'incoming', peers: [] },
+    });
+    const joined = vi.spyOn(social, 'groupCallJoin').mockRejectedValue(lost);
+    await joinGroupCall(core);
+    const left = vi.mocked(social.groupCallLeave).mock.calls.map(([, , stay]) => stay);
+    expect(left).toEqual([started.mock.calls[0]![3], joined.mock.calls[0]![2]]);
+    expect(left).not.toContain(undefined);
+  });
 });
 
 test('a shell that goes ends the call it is in; one that only rings goes on elsewhere', async () => {

@@ -13,32 +13,27 @@ import { bump, patch, type ShellCore } from './core';
 
 type Change = Partial<DirectCall> | null;
 
-/**
- * Calls that are being placed: a second tap must not place a second one. Each holds the news of rooms that came
- * meanwhile: a busy phone answers so fast that its news may overtake the reply that names the room.
- */
-const placing = new WeakMap<ShellCore, Map<string, Change>>();
-
+/** A pressed call button. */
 interface Press {
   video: boolean;
-  /** Invites the others. */
-  ask: (token: string) => Promise<void>;
+  /** Rings the others. */
+  invite: (token: string) => Promise<void>;
 }
 
-/**
- * What was pressed last while the browser asks for the microphone, which keeps nobody from going to another chat: whom
- * they wanted to call before isn't rung.
- */
-const pressed = new WeakMap<ShellCore, Press>();
+/** The call that the user places, from the first press until its invitation is answered. */
+interface Placing {
+  /** While the browser asks for the microphone, the user may press in another chat. Later presses count for nothing. */
+  step: 'asking' | 'inviting';
+  /** The last one. */
+  press: Press;
+  /** By room: a busy phone answers so fast that its news may overtake the reply that names the room. */
+  news: Map<string, Change>;
+}
+
+const placing = new WeakMap<ShellCore, Placing>();
 
 /** Shells whose own invitation may stand on the server without their knowing its room. */
 const lostInvites = new WeakSet<ShellCore>();
-
-/** The group whose call the user is joining: entering it twice would part them from those in it. */
-const joining = new WeakMap<ShellCore, string>();
-
-/** The group whose call is being placed. */
-const starting = new WeakMap<ShellCore, string>();
 
 /** Tries for over a minute: people hang up when they lose the connection, and the others must hear of it. */
 const GOODBYES = 14;
@@ -56,7 +51,7 @@ export const hasCall = ({ calls }: ShellCore) => Boolean(calls.get().directCall 
 export function updateDirectCall(core: ShellCore, room: string, changes: Change): void {
   const call = core.calls.get().directCall;
   if (call?.room === room) patch(core.calls, { directCall: changes && { ...call, ...changes } });
-  else placing.get(core)?.set(room, changes);
+  else placing.get(core)?.news.set(room, changes);
 }
 
 export function updateGroupCall(core: ShellCore, groupId: string, changes: Partial<GroupCall> | null): void {
@@ -66,7 +61,7 @@ export function updateGroupCall(core: ShellCore, groupId: string, changes: Parti
 
 export async function startCall(core: ShellCore, { user }: Convo, video: boolean): Promise<void> {
   if (!user.user_id) return;
-  await place(core, video, async (token) => {
+  const invite = async (token: string) => {
     lostInvites.add(core);
     const invitation = { to_username: user.username, user_id: user.user_id, video };
     // If the first invitation rings already, a repeated one takes its place.
@@ -74,10 +69,11 @@ export async function startCall(core: ShellCore, { user }: Convo, video: boolean
     lostInvites.delete(core);
     if (!core.alive || hasCall(core)) return hangUp(token, room);
     patch(core.calls, { directCall: { room, peer: user, video, role: 'caller', phase: 'ringing' } });
-    const news = placing.get(core)?.get(room);
+    const news = placing.get(core)?.news.get(room);
     // After the call screen has seen the call, as that notes in the chat what became of it.
     if (news !== undefined) setTimeout(() => updateDirectCall(core, room, news));
-  });
+  };
+  await place(core, { video, invite });
 }
 
 export async function startGroupCall(
@@ -85,8 +81,7 @@ export async function startGroupCall(
   { group_id, name, joins = false }: CalledGroup,
   video: boolean,
 ): Promise<void> {
-  await place(core, video, async (token) => {
-    starting.set(core, group_id);
+  const invite = async (token: string) => {
     listenAhead();
     const stay = newClientId();
     const started = joins
@@ -94,36 +89,34 @@ export async function startGroupCall(
       : social.groupCallStart(token, group_id, video, stay);
     const { peers = [], ...running } = await started.catch((error) => {
       // Perhaps only the reply was lost: the user must not stay in a call that isn't on show.
-      leave(core, { group_id });
+      leave(token, { group_id, stay });
       throw error;
     });
-    if (!core.alive || hasCall(core)) return leave(core, { group_id, stay });
+    if (!core.alive || hasCall(core)) return leave(token, { group_id, stay });
     patch(core.calls, { groupCall: { ...pickCall(running), group_id, stay, name, phase: 'active', peers } });
-  });
+  };
+  await place(core, { video, invite });
 }
 
-async function place(core: ShellCore, video: boolean, ask: Press['ask']): Promise<void> {
+async function place(core: ShellCore, press: Press): Promise<void> {
   const { token } = core.host.session;
-  // Once the others are being invited, another tap changes nothing.
-  if (!token || hasCall(core) || (placing.has(core) && !pressed.has(core))) return;
-  pressed.set(core, { video, ask });
-  if (placing.has(core)) return;
-  const news = new Map<string, Change>();
-  placing.set(core, news);
+  if (!token || hasCall(core)) return;
+  const before = placing.get(core);
+  if (before?.step === 'asking') before.press = press;
+  if (before) return;
+  const call: Placing = { step: 'asking', press, news: new Map() };
+  placing.set(core, call);
   try {
-    await askBeforeCall(video);
-    if (!video && pressed.get(core)?.video) await askBeforeCall(true);
-    const last = pressed.get(core);
-    pressed.delete(core);
+    await askBeforeCall(press.video);
+    if (!press.video && call.press.video) await askBeforeCall(true);
+    call.step = 'inviting';
     // Another call may have come, or the account changed, before the user answered.
-    if (core.alive && !hasCall(core)) await last?.ask(token);
+    if (core.alive && !hasCall(core)) await call.press.invite(token);
   } catch (error) {
-    for (const [room, changes] of news) if (changes?.phase === 'connected') hangUp(token, room);
+    for (const [room, changes] of call.news) if (changes?.phase === 'connected') hangUp(token, room);
     if (core.alive) tellFailure(core, errorText(error, 'Could not start the call.'));
   } finally {
     placing.delete(core);
-    pressed.delete(core);
-    starting.delete(core);
   }
 }
 
@@ -178,27 +171,23 @@ export function refuseAsBusy(core: ShellCore, room: string): void {
 
 export async function joinGroupCall(core: ShellCore): Promise<void> {
   const { token } = core.host.session;
-  const { group_id: group, phase } = core.calls.get().groupCall ?? {};
-  if (!token || !group || phase !== 'incoming' || joining.get(core) === group) return;
-  const shown = () => {
-    const call = core.calls.get().groupCall;
-    return core.alive && call?.group_id === group ? call.phase : null;
-  };
-  joining.set(core, group);
-  listenAhead();
+  const call = core.calls.get().groupCall;
+  // Entering it twice would part the user from those in it.
+  if (!token || call?.phase !== 'incoming' || call.stay) return;
+  const { group_id } = call;
   const stay = newClientId();
+  updateGroupCall(core, group_id, { stay });
+  listenAhead();
+  const isOnShow = () => core.alive && core.calls.get().groupCall?.stay === stay;
   try {
-    const { peers = [], ...running } = await social.groupCallJoin(token, group, stay);
-    if (shown() === 'incoming')
-      updateGroupCall(core, group, { ...pickCall(running), stay, phase: 'active', peers });
-    else if (!shown()) leave(core, { group_id: group, stay });
+    const { peers = [], ...running } = await social.groupCallJoin(token, group_id, stay);
+    if (isOnShow()) updateGroupCall(core, group_id, { ...pickCall(running), phase: 'active', peers });
+    else leave(token, { group_id, stay });
   } catch (error) {
-    leave(core, { group_id: group });
-    if (shown() !== 'incoming') return;
-    updateGroupCall(core, group, null);
+    leave(token, { group_id, stay });
+    if (!isOnShow()) return;
+    updateGroupCall(core, group_id, null);
     Alert.alert('Could not join', errorText(error));
-  } finally {
-    if (joining.get(core) === group) joining.delete(core);
   }
 }
 
@@ -207,7 +196,7 @@ export function endGroupCall(core: ShellCore): void {
   const call = core.calls.get().groupCall;
   if (!call) return;
   patch(core.calls, { groupCall: null });
-  if (call.phase === 'active') leave(core, call);
+  if (call.phase === 'active') leave(core.host.session.token, call);
 }
 
 /** The shell goes, or the whole page. A call that only rings here goes on ringing on the other phones. */
@@ -246,16 +235,11 @@ function hangUp(token: string, room: string, reason: 'hangup' | 'busy' = 'hangup
   if (token) insist(() => social.callHangup(token, room, reason), undefined, GOODBYES).catch(() => undefined);
 }
 
-/** Without a `stay` it ends any, also one whose own goodbye got lost. */
-function leave(core: ShellCore, { group_id: group, stay }: GroupCallStay): void {
-  const { token } = core.host.session;
+/** Ends this stay alone: whoever is back in the call by then stays in it. */
+function leave(token: string, { group_id, stay }: GroupCallStay): void {
   takeEarlyEvents();
-  // A user who is back in the call by then stays in it.
-  const isOut = () =>
-    core.calls.get().groupCall?.group_id !== group &&
-    joining.get(core) !== group &&
-    starting.get(core) !== group;
-  if (token) insist(() => social.groupCallLeave(token, group, stay), isOut, GOODBYES).catch(() => undefined);
+  if (token)
+    insist(() => social.groupCallLeave(token, group_id, stay), undefined, GOODBYES).catch(() => undefined);
 }
 
 function pickCall({ video, is_admin, forced_mute }: Pick<GroupCall, 'video' | 'is_admin' | 'forced_mute'>) {
