@@ -3,9 +3,9 @@ import type { Signal } from '#/contract/calls';
 import { leadCalls } from './callRoad';
 import { hears, sees, watchWebcams, watchDevices } from './callMedia';
 import { message } from './calls';
-import { refuseDevices } from './devices';
+import { askForDevices, refuseDevices } from './devices';
 import { befriend, expect, test, type SignedIn } from './fixtures';
-import { callOn, openChat, ring } from './screens';
+import { callOn, chatOn, openChat, openTab, ring } from './screens';
 import { atRest, doubleTap } from './touch';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -153,6 +153,29 @@ test('who refuses the microphone learns why they can’t call, and rings nobody'
   await button(ada.page, 'Voice call').click();
   await expect(ada.page.getByText(/permission is off/)).toBeVisible();
   expect(invitations).toEqual([]);
+});
+
+test('whoever leaves a chat while the browser asks for the microphone rings nobody there', async ({
+  friends,
+}) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  const { page } = ada;
+  await ada.account.call('/groups/create', { name: 'Hikers', user_ids: [ben.account.user.user_id] });
+  const rung: string[] = [];
+  page.on('request', (request) => {
+    if (/call\/(invite|start)$/.test(request.url())) rung.push(request.url());
+  });
+  await openTab(page, 'Messages');
+  for (const name of ['Hikers', 'Ben']) {
+    const allow = await askForDevices(page);
+    await page.getByRole('button', { name: /·/ }).filter({ hasText: name }).click();
+    await button(page, 'Voice call').click();
+    await button(page, 'Back').click();
+    await expect(chatOn(page)).toBeHidden();
+    await allow();
+    await page.waitForTimeout(1_000);
+  }
+  expect(rung).toEqual([]);
 });
 
 test('a group talks by video: people come together, are muted and removed, and answer others', async ({

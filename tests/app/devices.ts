@@ -9,6 +9,18 @@ export async function refuseDevices(page: Page): Promise<void> {
   });
 }
 
+/** From now on the browser asks for the microphone and the camera. Answers what allows them. */
+export async function askForDevices(page: Page): Promise<() => Promise<void>> {
+  await page.evaluate(() => {
+    const { mediaDevices } = navigator;
+    const open = mediaDevices.getUserMedia.bind(mediaDevices);
+    const allowed = new Promise<void>((allow) => Object.assign(window, { allow }));
+    mediaDevices.getUserMedia = (wanted) => allowed.then(() => open(wanted));
+    Object.assign(navigator.permissions, { query: async () => ({ state: 'prompt' }) });
+  });
+  return () => page.evaluate(() => (window as unknown as { allow(): void }).allow());
+}
+
 /** Answers what unplugs the microphone that the page opened last, if it did so after this was asked for. */
 export async function watchMicrophone(page: Page): Promise<() => Promise<void>> {
   await page.evaluate(() => {

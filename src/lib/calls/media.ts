@@ -22,8 +22,7 @@ const PERMISSION_OFF = 'Microphone / camera permission is off — turn it on in 
 
 /**
  * Asks before anybody's phone rings: the caller may look into another app until the other side answers, and the system
- * asks its questions only in front. Fails when the user refuses, or a browser finds no microphone. A recording ends
- * here: beneath the call it would go on unseen.
+ * asks its questions only in front. Fails when the user refuses, or a browser finds no microphone.
  */
 export async function askBeforeCall(video: boolean): Promise<void> {
   if (!hasWebRTC) {
@@ -34,7 +33,6 @@ export async function askBeforeCall(video: boolean): Promise<void> {
   }
   const granted = await askBeforeRinging(video);
   if (!granted) throw new Error(PERMISSION_OFF);
-  takeMic();
 }
 
 /** The microphone, and the front camera when there is video. */

@@ -16,6 +16,7 @@ import type { Convo } from '#/lib/chat/convo';
 import { useCloseWithOthers } from '#/lib/overlayCount';
 import type { Person } from '#/lib/person';
 import { useStore } from '#/lib/store';
+import { usePlace } from '#/lib/usePlace';
 import { stopActivePlayback } from '#/lib/voice/audio';
 import { hideKeyboard } from '#/platform/keyboard';
 import { Standing } from './Standing';
@@ -33,7 +34,7 @@ export interface ThreadProps {
   /** Loads again at each change. */
   refreshKey: number;
   onClose: () => void;
-  onStartCall: (convo: Convo, video: boolean) => void;
+  onStartCall: (convo: Convo, video: boolean, isStillHere: () => boolean) => void;
   onOpenProfile: (person: Person) => void;
   onRead: () => void;
   onRequestResolved: (accepted: boolean) => void;
@@ -89,6 +90,9 @@ export function Thread(props: Props) {
   useEffect(() => (replyTo ? list.current?.holdPlace() : undefined), [replyTo]);
   useEffect(() => list.current?.toNewest(), [themeId]);
 
+  const startHere = usePlace(`${chat.key} ${open}`);
+  const call = (video: boolean) =>
+    props.onStartCall({ thread_id: head.threadId, user: head.peer }, video, startHere());
   const toNewest = () => list.current?.toNewest();
   function openProfile() {
     hideKeyboard();
@@ -105,7 +109,7 @@ export function Thread(props: Props) {
           colors={colors}
           onBack={onClose}
           onProfile={openProfile}
-          onCall={(video) => props.onStartCall({ thread_id: head.threadId, user: head.peer }, video)}
+          onCall={call}
         />
         {listStands && (
           <LiftView

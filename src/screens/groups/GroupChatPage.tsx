@@ -42,7 +42,7 @@ export interface GroupChatPageProps {
   token: string;
   session: Session;
   onClose: () => void;
-  onGroupCall: (group: CalledGroup, video: boolean) => void;
+  onGroupCall: (group: CalledGroup, video: boolean, isStillHere: () => boolean) => void;
   onOpenUser: (person: Person) => void;
 }
 
@@ -82,7 +82,6 @@ export function GroupChatPage(props: GroupChatPageProps) {
   );
   const silenced = listed ?? group?.silenced ?? false;
   const silence = (on: boolean) => void muteGroup(token, group_id, on);
-  const called = { group_id, name };
 
   const themeId = useStore(chat, (state) => state.theme);
   const fontId = useStore(chat, (state) => state.font);
@@ -92,6 +91,8 @@ export function GroupChatPage(props: GroupChatPageProps) {
   const faint = ink ? (dress.dark ? 'rgba(255,255,255,0.75)' : 'rgba(20,20,20,0.6)') : theme.text3;
 
   const startHere = usePlace(`${group_id} ${open}`);
+  const enterCall = (video: boolean, joins = false) =>
+    onGroupCall({ group_id, name, joins }, video, startHere());
   /** Shows a failure above the composer, or over all pages once the user has left this one. */
   const tell = (text: string, isStillHere: () => boolean) =>
     isStillHere() ? chat.setStatus(text) : showToast(text);
@@ -140,12 +141,12 @@ export function GroupChatPage(props: GroupChatPageProps) {
           faint={faint}
           onBack={onClose}
           onInfo={group ? () => setLayer('info') : undefined}
-          onCall={(video) => onGroupCall(called, video)}
+          onCall={enterCall}
           onMenu={() => setLayer('menu')}
         />
         {ready && (
           <LiftView>
-            <CallBanner call={call} onJoin={(video) => onGroupCall({ ...called, joins: true }, video)} />
+            <CallBanner call={call} onJoin={(video) => enterCall(video, true)} />
             <ChatCoveredContext value={covered}>
               <GroupMessages chat={chat} me={session.user} list={list} onOpenUser={onOpenUser} />
               <GroupTypingBar groupId={group_id} />

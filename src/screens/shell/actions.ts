@@ -122,11 +122,13 @@ export function createActions(core: ShellCore) {
     voiceProcessingDone: () => create.voiceProcessingDone(core),
     storyPostingStarted: () => change(core, { tab: 'home' }),
 
-    startCall: (convo: Convo, video: boolean) => void calls.startCall(core, convo, video),
+    startCall: (convo: Convo, video: boolean, isStillHere: () => boolean) =>
+      void calls.startCall(core, convo, video, isStillHere),
     acceptCall: () => void calls.acceptCall(core),
     hangUpCall: () => calls.hangUpCall(core),
     writeCallLog: (log: CallLog) => void calls.writeCallLog(core, log),
-    startGroupCall: (group: CalledGroup, video: boolean) => void calls.startGroupCall(core, group, video),
+    startGroupCall: (group: CalledGroup, video: boolean, isStillHere: () => boolean) =>
+      void calls.startGroupCall(core, group, video, isStillHere),
     joinGroupCall: () => void calls.joinGroupCall(core),
     endGroupCall: () => calls.endGroupCall(core),
 

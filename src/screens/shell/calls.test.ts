@@ -116,6 +116,15 @@ describe('placing a call', () => {
     expect(direct()).toMatchObject({ peer: cleo, video: true });
   });
 
+  test('from a chat that the user has left meanwhile rings nobody, and ends no recording', async () => {
+    const ended = vi.fn();
+    onTestFinished(holdMic(ended));
+    const asked = vi.spyOn(social, 'callInvite').mockResolvedValue({ room: 'r1' });
+    await startCall(core, chat, false, () => false);
+    expect(ended).not.toHaveBeenCalled();
+    expect(asked).not.toHaveBeenCalled();
+  });
+
   test('ends what was being recorded before it rings', async () => {
     const done: string[] = [];
     onTestFinished(holdMic(() => done.push('recording ended')));

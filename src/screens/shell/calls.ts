@@ -9,6 +9,7 @@ import type { Convo } from '#/lib/chat/convo';
 import { clockOf } from '#/lib/calls/clock';
 import { listenAhead, takeEarlyEvents } from '#/lib/calls/earlyEvents';
 import { askBeforeCall } from '#/lib/calls/media';
+import { takeMic } from '#/lib/voice/micLock';
 import { bump, patch, type ShellCore } from './core';
 
 type Change = Partial<DirectCall> | null;
@@ -16,6 +17,8 @@ type Change = Partial<DirectCall> | null;
 /** A pressed call button. */
 interface Press {
   video: boolean;
+  /** Whoever has left the chat meanwhile rings nobody there. */
+  isStillHere: () => boolean;
   /** Rings the others. */
   invite: (token: string) => Promise<void>;
 }
@@ -59,7 +62,12 @@ export function updateGroupCall(core: ShellCore, groupId: string, changes: Parti
   if (call?.group_id === groupId) patch(core.calls, { groupCall: changes && { ...call, ...changes } });
 }
 
-export async function startCall(core: ShellCore, { user }: Convo, video: boolean): Promise<void> {
+export async function startCall(
+  core: ShellCore,
+  { user }: Convo,
+  video: boolean,
+  isStillHere = () => true,
+): Promise<void> {
   if (!user.user_id) return;
   const invite = async (token: string) => {
     lostInvites.add(core);
@@ -73,13 +81,14 @@ export async function startCall(core: ShellCore, { user }: Convo, video: boolean
     // After the call screen has seen the call, as that notes in the chat what became of it.
     if (news !== undefined) setTimeout(() => updateDirectCall(core, room, news));
   };
-  await place(core, { video, invite });
+  await place(core, { video, isStillHere, invite });
 }
 
 export async function startGroupCall(
   core: ShellCore,
   { group_id, name, joins = false }: CalledGroup,
   video: boolean,
+  isStillHere = () => true,
 ): Promise<void> {
   const invite = async (token: string) => {
     listenAhead();
@@ -95,7 +104,7 @@ export async function startGroupCall(
     if (!core.alive || hasCall(core)) return leave(token, { group_id, stay });
     patch(core.calls, { groupCall: { ...pickCall(running), group_id, stay, name, phase: 'active', peers } });
   };
-  await place(core, { video, invite });
+  await place(core, { video, isStillHere, invite });
 }
 
 async function place(core: ShellCore, press: Press): Promise<void> {
@@ -111,7 +120,10 @@ async function place(core: ShellCore, press: Press): Promise<void> {
     if (!press.video && call.press.video) await askBeforeCall(true);
     call.step = 'inviting';
     // Another call may have come, or the account changed, before the user answered.
-    if (core.alive && !hasCall(core)) await call.press.invite(token);
+    if (!core.alive || hasCall(core) || !call.press.isStillHere()) return;
+    // Beneath the call a recording would go on unseen.
+    takeMic();
+    await call.press.invite(token);
   } catch (error) {
     for (const [room, changes] of call.news) if (changes?.phase === 'connected') hangUp(token, room);
     if (core.alive) tellFailure(core, errorText(error, 'Could not start the call.'));
