@@ -12,17 +12,16 @@ import { SIDE } from './places';
 import { QuickComment } from './QuickComment';
 import type { OnShowProps } from './StoryPlayer';
 import type { StorySheet } from './StorySheets';
-import type { SayingField } from './useComments';
 import type { useLikes } from './useLikes';
+import type { StoryField } from './useStoryField';
 
 interface Props extends OnShowProps {
   /** With the choice about comments that holds now. */
   story: StoryItem;
   likes: ReturnType<typeof useLikes>;
-  field: SayingField;
+  field: StoryField;
   settled: boolean;
   onSheet: (sheet: StorySheet) => void;
-  onBegin: (begins: boolean) => void;
 }
 
 const BOTTOM = 12;
@@ -31,7 +30,7 @@ export function BottomBar(props: Props) {
   return props.highlight ? <HighlightBar {...props} /> : <LiveBar {...props} />;
 }
 
-function LiveBar({ story, author, mine, token, likes, field, settled, onSheet, onBegin }: Props) {
+function LiveBar({ story, author, mine, token, likes, field, settled, onSheet }: Props) {
   const bottom = useComposerBottomSpace(BOTTOM);
   const commentsOn = !story.comments_off;
   return (
@@ -61,7 +60,6 @@ function LiveBar({ story, author, mine, token, likes, field, settled, onSheet, o
               handle={author?.username ?? ''}
               isOff={!commentsOn}
               field={field}
-              onBegin={onBegin}
             />
             <Touchable label={likes.liked ? 'Unlike' : 'Like'} onPress={likes.toggle} style={styles.like}>
               <HeartGradient size={28} filled={likes.liked} color="#fff" />

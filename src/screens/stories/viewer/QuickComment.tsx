@@ -1,17 +1,14 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { IconButton } from '#/components/IconButton';
-import { useKeyboardHeight } from '#/components/page/keyboard';
 import { noteFailed, postName } from '#/lib/comments/leftComments';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
-import { goesByKeys } from '#/platform/focus';
 import { hideKeyboard } from '#/platform/keyboard';
 import { GROWING } from '#/platform/textField';
-import { written } from '#/shared/written';
-import { NOTHING, useComments, type SayingField } from './useComments';
+import { NOTHING, useComments } from './useComments';
 import { useReturnedWords } from './useReturnedWords';
+import type { StoryField } from './useStoryField';
 
 interface Props {
   token: string;
@@ -19,32 +16,23 @@ interface Props {
   /** The username of the story's author. */
   handle: string;
   isOff: boolean;
-  field: SayingField;
-  /** Somebody is about to write, or has deleted what they wrote: until they send it or leave the field. */
-  onBegin: (begins: boolean) => void;
+  field: StoryField;
 }
 
 /** Says something about the story without opening its comments. */
-export function QuickComment({ token, storyId, handle, isOff, field, onBegin }: Props) {
+export function QuickComment({ token, storyId, handle, isOff, field }: Props) {
   const comments = useComments(token, storyId);
-  const { saying, say, write } = field;
+  const { saying, say, write, hasWords } = field;
   const name = postName(handle, 'story', false);
   const returned = useReturnedWords(token, storyId, name, field, isOff);
   const startHere = usePlace(storyId);
-  const isEmpty = written(saying.text) === '';
-
-  // On a phone the field keeps the focus when its keyboard is sent away, and hears nothing when that comes back.
-  const input = useRef<TextInput>(null);
-  const hasKeyboard = useKeyboardHeight() > 0;
-  const follow = useEffectEvent(() => onBegin(hasKeyboard && input.current?.isFocused() === true));
-  useEffect(() => follow(), [hasKeyboard]);
 
   async function send() {
-    if (isEmpty || isOff) return;
+    if (!hasWords || isOff) return;
     const { tried: sending, sent } = comments.send(saying);
     const tried = returned.keep(sending);
     const isStillHere = startHere();
-    // The story goes on, and the next tap into the field is heard again.
+    // The story goes on.
     hideKeyboard();
     say(NOTHING);
     try {
@@ -61,20 +49,17 @@ export function QuickComment({ token, storyId, handle, isOff, field, onBegin }: 
   return (
     <View style={[styles.pill, isOff && styles.off]}>
       <TextInput
-        ref={input}
         accessibilityLabel={label}
         placeholder={label}
         placeholderTextColor="rgba(255,255,255,0.75)"
         value={saying.text}
         onChangeText={write}
-        // Whoever goes by keys only passes through it.
-        onFocus={() => onBegin(!goesByKeys())}
-        onBlur={() => onBegin(false)}
+        {...field.focusEvents}
         editable={!isOff}
         multiline
         style={[styles.field, GROWING]}
       />
-      {!isOff && !isEmpty && (
+      {!isOff && hasWords && (
         <IconButton
           icon="send"
           label="Send"

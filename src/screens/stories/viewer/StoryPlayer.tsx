@@ -6,7 +6,6 @@ import { StoryFrame, StoryPage } from '#/components/canvas/StoryFrame';
 import type { MentionLayer } from '#/contract/overlays';
 import type { HighlightPicture, StoryItem } from '#/contract/stories';
 import type { UserSummary } from '#/contract/user';
-import { useBack } from '#/lib/backLayers';
 import { useNewLook } from '#/lib/newLooks';
 import type { Person } from '#/lib/person';
 import { useStore, type Store } from '#/lib/store';
@@ -14,7 +13,6 @@ import { framingOf } from '#/lib/stories/records';
 import { tellSeen } from '#/lib/stories/seen';
 import { pageOn } from '#/lib/stories/storyPage';
 import { useFrameSize } from '#/platform/window';
-import { written } from '#/shared/written';
 import { BottomBar } from './BottomBar';
 import { Caption, SensitiveCover, Shades, Waiting } from './covers';
 import { kindOf, layersOf, lengthOf } from './playing';
@@ -25,10 +23,10 @@ import { StoryHeader } from './StoryHeader';
 import { StoryMedia } from './StoryMedia';
 import { StorySheets, type StorySheet } from './StorySheets';
 import { TapZones } from './TapZones';
-import { useSaying } from './useComments';
 import { useLikes, type LikeChanges } from './useLikes';
 import { usePatience } from './usePatience';
 import { useQuiet } from './useQuiet';
+import { useStoryField } from './useStoryField';
 import { useStoryOnShow } from './useStoryOnShow';
 
 export interface StoryCallbacks {
@@ -86,12 +84,9 @@ function OnShow(props: OnShowProps) {
   const [loaded, setLoaded] = useState<ReadonlySet<string>>(new Set());
   const [sheet, setSheet] = useState<StorySheet | null>(null);
   const [shared, setShared] = useState<SharedPostOpen | null>(null);
-  const field = useSaying(open, `story ${token} ${item.id}`);
-  const isSaying = written(field.saying.text) !== '';
+  const field = useStoryField(open, `story ${token} ${item.id}`);
   /** The story that a finger holds. */
   const [held, setHeld] = useState<string | null>(null);
-  /** The story about which somebody begins to write: it waits, or their words would stand below the next one. */
-  const [awaiting, setAwaiting] = useState<string | null>(null);
   const [commentsOff, setCommentsOff] = useState<ReadonlyMap<string, boolean>>(new Map());
   /** Nothing may keep the first picture waiting: what isn't seen at once is built when the viewer has grown. */
   const [settled, setSettled] = useState(false);
@@ -103,9 +98,9 @@ function OnShow(props: OnShowProps) {
   const kind = kindOf(item);
   const isWaiting = kind !== 'audio' && !loaded.has(item.id);
   const isHeld = held === item.id;
-  const isBusy = useQuiet() || !arrived || isCovered || isSaying;
+  const isBusy = useQuiet() || !arrived || isCovered || field.hasWords;
   const rests = isBusy || isHeld || (kind === 'image' && isWaiting);
-  const paused = rests || awaiting === item.id;
+  const paused = rests || field.isAwaited;
   const isLate = usePatience(item.id, kind === 'image' && isWaiting);
   const canMove = isHeld || (!isBusy && (!rests || isLate));
 
@@ -120,10 +115,6 @@ function OnShow(props: OnShowProps) {
   useEffect(() => {
     if (isCounted) tellSeen(token, item.id);
   }, [isCounted, token, item.id]);
-  useBack(isSaying, () => {
-    setAwaiting(null);
-    field.write('');
-  });
 
   const neighbours = settled && !isWaiting ? 1 : 0;
   const { still, live, caption } = layersOf(item);
@@ -184,14 +175,7 @@ function OnShow(props: OnShowProps) {
       )}
       <ProgressBars count={place.visible.length} index={place.index} bar={progress.bar} />
       <StoryHeader {...props} />
-      {token !== '' && (
-        <BottomBar
-          {...props}
-          {...{ story, likes, field, settled }}
-          onSheet={setSheet}
-          onBegin={(begins) => setAwaiting(begins ? item.id : null)}
-        />
-      )}
+      {token !== '' && <BottomBar {...props} {...{ story, likes, field, settled }} onSheet={setSheet} />}
       {token !== '' && settled && (
         <StorySheets
           {...props}

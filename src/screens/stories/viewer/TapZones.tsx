@@ -24,7 +24,7 @@ export function TapZones({ active, held, onNext, onPrevious, onHold }: Props) {
       delayLongPress={HOLD_MS}
       onPress={() => {
         if (!active) return;
-        // A phone would leave the field below its focus: the next story wouldn't wait for what is written there.
+        // A phone would leave the field its focus, and the next story would wait.
         hideKeyboard();
         onPress();
       }}
