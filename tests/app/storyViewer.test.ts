@@ -388,9 +388,14 @@ test('a comment whose line hung while the story moved on is there again with its
   await expect(field).toHaveValue('');
   await expect.poll(comments).toEqual(['So quiet']);
 
-  await page.route(/\/stories\/comment$/, (route) => route.abort());
+  // A blank that was typed meanwhile doesn't keep the words away.
+  await page.route(/\/stories\/comment$/, async (route) => {
+    await expect(field).toHaveValue(' ');
+    await route.abort();
+  });
   await field.fill('And warm');
   await button(page, 'Send').click();
+  await field.fill(' ');
   await expect(field).toHaveValue('And warm');
   page.on('dialog', (dialog) => void dialog.accept());
   await page.reload();

@@ -37,8 +37,6 @@ export function useSaying(open: boolean, about: string) {
   };
 }
 
-export type SayingField = ReturnType<typeof useSaying>;
-
 /** Answers whether the words stay for the next opening, as they do while nobody knows whether they have arrived. */
 function giveUp({ text, tried }: Saying): boolean {
   if (!tried?.isWanted) tried?.publication.giveUp();

@@ -2,7 +2,8 @@ import { useEffect, useEffectEvent, useMemo } from 'react';
 import { sentEarlier } from '#/lib/comments/commentList';
 import { unpostedComments, type UnpostedComment, type UnpostedComments } from '#/lib/comments/unposted';
 import { useWriting } from '#/lib/useWriting';
-import { NOTHING, type Saying, type SayingField } from './useComments';
+import { NOTHING, type Saying } from './useComments';
+import type { StoryField } from './useStoryField';
 
 type Tried = NonNullable<Saying['tried']>;
 
@@ -17,7 +18,7 @@ export function useReturnedWords(
   token: string,
   storyId: string,
   name: string,
-  { saying, say }: SayingField,
+  { saying, hasWords, say }: StoryField,
   isOff: boolean,
 ) {
   const unposted = useMemo(() => unpostedComments(token, storyId), [token, storyId]);
@@ -34,7 +35,7 @@ export function useReturnedWords(
     unposted.takeUp((left) => left.forEach((each) => void takeBack(each)));
   }, [unposted, change]);
 
-  const isFree = saying.text === '' && !saying.tried && !isOff;
+  const isFree = !hasWords && !saying.tried && !isOff;
   const takeNext = useEffectEvent(() => {
     const [next, ...others] = waiting;
     if (!next) return;
