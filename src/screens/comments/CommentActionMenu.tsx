@@ -10,6 +10,7 @@ import { openAdminActions, useIsAdmin } from '#/lib/adminSession';
 import type { CommentItem } from '#/lib/comments/threads';
 import { fmtMs } from '#/lib/voice/audio';
 import { NATIVE } from '#/platform/motion';
+import { openReport } from '../moderation/report/openReport';
 
 interface Props {
   /** null: closed. */
@@ -17,7 +18,6 @@ interface Props {
   kind: CommentKind;
   onClose: () => void;
   onAnswer: (item: CommentItem) => void;
-  onReport: (item: CommentItem) => void;
   onDelete: (item: CommentItem) => void;
 }
 
@@ -36,7 +36,7 @@ export function CommentActionMenu({ item, onClose, ...rest }: Props) {
   );
 }
 
-function Menu({ item, kind, onClose, onAnswer, onReport, onDelete }: Props & { item: CommentItem }) {
+function Menu({ item, kind, onClose, onAnswer, onDelete }: Props & { item: CommentItem }) {
   const theme = useTheme();
   const isAdmin = useIsAdmin();
   const at = useAnimatedValue(0);
@@ -84,7 +84,16 @@ function Menu({ item, kind, onClose, onAnswer, onReport, onDelete }: Props & { i
         </View>
         <SheetGroup>
           <SheetRow icon="comment" title="Reply" onPress={then(onAnswer)} />
-          {!mine && <SheetRow icon="flag" danger title="Report comment" onPress={then(onReport)} />}
+          {!mine && (
+            <SheetRow
+              icon="flag"
+              danger
+              title="Report comment"
+              onPress={then(() =>
+                openReport({ commentId: id, commentKind: kind, displayName: author.username }),
+              )}
+            />
+          )}
           {can_delete && <SheetRow icon="trash" danger title="Delete comment" onPress={then(onDelete)} />}
           {isAdmin && !mine && (
             <SheetRow

@@ -14,7 +14,6 @@ import { postName } from '#/lib/comments/leftComments';
 import type { CommentItem } from '#/lib/comments/threads';
 import type { Person } from '#/lib/person';
 import { useFrameSize } from '#/platform/window';
-import { ReportScreen } from '../moderation/ReportScreen';
 import { CommentActionMenu } from './CommentActionMenu';
 import { CommentComposer } from './CommentComposer';
 import { CommentLines } from './CommentLines';
@@ -101,7 +100,6 @@ function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props
     if (last) keepInSight(last.key);
   };
   const [held, setHeld] = useState<CommentItem | null>(null);
-  const [reported, setReported] = useState<CommentItem | null>(null);
   const [deleting, setDeleting] = useState<CommentItem | null>(null);
   const lift = useLift(open, anchorRef, anchorPad);
 
@@ -153,7 +151,6 @@ function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props
         kind={kind}
         onClose={() => setHeld(null)}
         onAnswer={comments.answer}
-        onReport={setReported}
         onDelete={setDeleting}
       />
       <Confirm
@@ -166,14 +163,6 @@ function OpenedComments({ open, post, token, me, onClose, api, ...props }: Props
           setDeleting(null);
           if (deleting) void comments.remove(deleting);
         }}
-      />
-      <ReportScreen
-        open={open && reported !== null}
-        token={token}
-        commentId={reported?.id}
-        commentKind={kind}
-        displayName={reported?.author.username}
-        onClose={() => setReported(null)}
       />
     </>
   );

@@ -3,17 +3,17 @@ import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useLast } from '#/components/useLast';
 import type { MessageKind } from '#/contract/chat';
-import type { AlbumRow } from '#/lib/chat/albums';
+import { membersOf, type AlbumRow } from '#/lib/chat/albums';
 import type { DirectChat } from '#/lib/chat/conversation/types';
 import { showToast } from '#/lib/toastBus';
 import { copyText } from '#/platform/clipboard';
+import { openReport } from '../moderation/report/openReport';
 
 interface Props {
   chat: DirectChat;
   /** The message that is held; null while nothing is open. */
   shot: MessageShot | null;
   onClose: () => void;
-  onReport: (row: AlbumRow) => void;
 }
 
 /** Messages that nobody can react to. */
@@ -21,8 +21,13 @@ const SERVICE = new Set<MessageKind>(['call', 'nickname', 'theme', 'system']);
 /** Messages that the server wrote: nobody takes them back. */
 const WRITTEN_BY_SERVER = new Set<MessageKind>(['nickname', 'theme', 'system']);
 
+function report(row: AlbumRow): void {
+  const [messageId, ...albumIds] = membersOf(row).map(({ id }) => id);
+  openReport({ messageId, albumIds });
+}
+
 /** What can be done with a message, and quick reactions beside it. */
-export function MessageMenu({ chat, shot, onClose, onReport }: Props) {
+export function MessageMenu({ chat, shot, onClose }: Props) {
   // While it closes it shows what it was opened for.
   const shown = useLast(shot);
   if (!shown) return null;
@@ -60,7 +65,7 @@ export function MessageMenu({ chat, shot, onClose, onReport }: Props) {
         )}
         {!mine && (
           <SheetGroup>
-            <SheetRow icon="flag" title="Report" danger onPress={act(() => onReport(row))} />
+            <SheetRow icon="flag" title="Report" danger onPress={act(() => report(row))} />
           </SheetGroup>
         )}
       </Sheet>

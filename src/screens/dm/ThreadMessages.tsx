@@ -13,7 +13,7 @@ import { useAfter } from '#/components/useAfter';
 import { useToday } from '#/components/useTimed';
 import type { SharedVoicePost } from '#/contract/chat';
 import type { MomentPost } from '#/contract/moments';
-import { findAlbum, membersOf, type AlbumRow } from '#/lib/chat/albums';
+import { findAlbum, type AlbumRow } from '#/lib/chat/albums';
 import type { ChatRow, DirectChat } from '#/lib/chat/conversation/types';
 import { peerName } from '#/lib/chat/convo';
 import { gapLabels } from '#/lib/chat/times';
@@ -23,7 +23,6 @@ import { useStore } from '#/lib/store';
 import { stopActivePlayback } from '#/lib/voice/audio';
 import { useRowPlayer } from '#/lib/voice/rowPlayer';
 import { hideKeyboard } from '#/platform/keyboard';
-import { ReportScreen } from '../moderation/ReportScreen';
 import { MomentPostScreen } from '../moments/MomentPostScreen';
 import { VoicePostModal } from '../voice/VoicePostModal';
 import type { RowActs } from './acts';
@@ -63,7 +62,6 @@ export function ThreadMessages({ chat, open, token, meUsername, list, faint, onO
   const [post, setPost] = useState<SharedVoicePost | null>(null);
   const [moment, setMoment] = useState<MomentPost | null>(null);
   const [likesOf, setLikesOf] = useState<string | null>(null);
-  const [reported, setReported] = useState<string[] | null>(null);
   const [target, setTarget] = useState<{ id: string } | null>(null);
   const flashed = useFlashed(target);
 
@@ -142,25 +140,12 @@ export function ThreadMessages({ chat, open, token, meUsername, list, faint, onO
           reportTiming(token, 'scrolljump', { from: Math.round(from), to: Math.round(to) })
         }
       />
-      <MessageMenu
-        chat={chat}
-        shot={shot}
-        onClose={() => setShot(null)}
-        onReport={(row) => setReported(membersOf(row).map(({ id }) => id))}
-      />
+      <MessageMenu chat={chat} shot={shot} onClose={() => setShot(null)} />
       <LikersSheet
         likes={liked?.likes}
         onClose={() => setLikesOf(null)}
         onOpenProfile={acts.openUser}
         onRemoveMine={() => liked && chat.react(liked, null)}
-      />
-      <ReportScreen
-        open={reported !== null}
-        messageId={reported?.[0] ?? ''}
-        albumIds={reported?.slice(1)}
-        messageKind="dm"
-        token={token}
-        onClose={() => setReported(null)}
       />
       {post && (
         <VoicePostModal

@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
-import { act, type ReactNode } from 'react';
+import { act, useState, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { leadElsewhere } from '#/lib/overlayCount';
 import { isOpenOnPost } from '#/lib/posts/openOnPost';
-import { notifyPostDeleted, onPostDeleted } from '#/lib/posts/postEvents';
+import { notifyPostDeleted, useOnPostDeleted } from '#/lib/posts/postEvents';
+import { closeReport, openReport } from './report/openReport';
 import { ReportScreen } from './ReportScreen';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
@@ -24,10 +25,9 @@ test('the words about a person stay while that person’s profile changes, and g
   const page = document.createElement('div');
   const root = createRoot(page);
   onTestFinished(() => act(() => root.unmount()));
+  await act(async () => root.render(<ReportScreen token="token" />));
   const show = (person: { user_id: string; username: string; followers: number }) =>
-    act(async () =>
-      root.render(<ReportScreen open token="token" person={person} displayName={person.username} />),
-    );
+    act(async () => openReport({ person, displayName: person.username }));
   const details = () => page.querySelector('textarea')!;
 
   await show({ user_id: 'u2', username: 'bo', followers: 1 });
@@ -41,25 +41,38 @@ test('the words about a person stay while that person’s profile changes, and g
   expect(details().value).toBe('');
 });
 
-test('a post that is withheld or deleted while it is being reported stays until the report is closed', async () => {
-  const root = createRoot(document.createElement('div'));
-  const gone: string[] = [];
-  const stop = onPostDeleted((id) => gone.push(id));
-  const show = (open: boolean) =>
-    act(async () => root.render(<ReportScreen open={open} token="token" postId="p1" />));
-  await show(true);
-  notifyPostDeleted('p1');
-  expect([gone, isOpenOnPost()]).toEqual([[], true]);
-  await show(false);
-  expect([gone, isOpenOnPost()]).toEqual([['p1'], false]);
-  stop();
-  act(() => root.unmount());
+test('the report of a post that is withheld or deleted meanwhile stays until it is closed', async () => {
+  const page = document.createElement('div');
+  const root = createRoot(page);
+  onTestFinished(() => act(() => root.unmount()));
+  function Card() {
+    const [isThere, setThere] = useState(true);
+    useOnPostDeleted(() => setThere(false));
+    return isThere && <article onClick={() => openReport({ postId: 'p1' })} />;
+  }
+  const app = (
+    <>
+      <Card />
+      <ReportScreen token="token" />
+    </>
+  );
+  await act(async () => root.render(app));
+  const isOpen = () => [page.querySelector('textarea') !== null, isOpenOnPost()];
+  await act(async () => page.querySelector('article')!.click());
+  await act(async () => notifyPostDeleted('p1'));
+  expect(page.querySelector('article')).toBeNull();
+  expect(isOpen()).toEqual([true, true]);
+  await act(async () => closeReport());
+  expect(isOpen()).toEqual([false, false]);
 });
 
 test('a report that a banner led away from is there again with its reason and screenshots', async () => {
   const page = document.createElement('div');
   let root = createRoot(page);
-  const open = () => act(async () => root.render(<ReportScreen open token="token" messageId="m1" />));
+  const open = async () => {
+    await act(async () => root.render(<ReportScreen token="token" />));
+    await act(async () => openReport({ messageId: 'm1' }));
+  };
   await open();
   await act(async () => page.querySelector<HTMLElement>('[role="radio"]')!.click());
   await act(async () => page.querySelector('hr')!.click());

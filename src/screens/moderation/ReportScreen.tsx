@@ -5,17 +5,16 @@ import { Icon } from '#/components/icons/Icon';
 import { AppModal } from '#/components/overlay/AppModal';
 import { BackButton } from '#/components/page/BackButton';
 import { useKeyboardHeight } from '#/components/page/keyboard';
-import { useOpening } from '#/components/page/useOpening';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { ReportReason } from '#/contract/reports';
 import { errorText } from '#/lib/errorText';
 import type { PickedAsset } from '#/lib/pictures/pickImage';
 import { noteOpenOnPost } from '#/lib/posts/openOnPost';
-import { holdPostDeleted } from '#/lib/posts/postEvents';
 import { showToast } from '#/lib/toastBus';
 import { usePlace } from '#/lib/usePlace';
 import { useWriting } from '#/lib/useWriting';
+import { closeReport, useReport, type OpenReport } from './report/openReport';
 import {
   nounOf,
   REPORT_REASONS,
@@ -29,47 +28,29 @@ import { ThanksBurst } from './report/ThanksBurst';
 import { ShotPicker } from './shots/ShotPicker';
 import { MOST_SHOTS, uploadShots, useShots } from './shots/useShots';
 
-interface Props extends ReportTarget {
-  open: boolean;
-  token: string;
-  onClose?: () => void;
-  /** A report was sent; before `onDone` and `onClose`. */
-  onReported?: () => void;
-  onDone?: () => void;
-}
-
 const MOST_DETAILS = 4000;
 const SCROLL_WAIT_MS = 120;
 
-/** Reports an account, a post, a message or a comment. Each opening starts anew. */
-export function ReportScreen({ open, onClose, onReported, onDone, ...target }: Props) {
-  const opening = useOpening(open);
-  /** The last opening whose report was sent: a reply that comes late says nothing about the next opening. */
-  const [sentIn, setSentIn] = useState(-1);
-  const isSent = sentIn === opening;
+/** Draws the report that `openReport` has opened: of an account, a post, a message or a comment. */
+export function ReportScreen({ token }: { token: string }) {
+  const report = useReport();
+  // Another session begins without it.
+  useEffect(() => closeReport, []);
+  return report && <Page {...report} token={token} />;
+}
+
+function Page({ onReported, ...target }: OpenReport & { token: string }) {
+  const [isSent, setSent] = useState(false);
   const { postId } = target;
-  // The page would go with the card of its post, and what is written there with it.
-  useEffect(() => {
-    if (!open || !postId) return undefined;
-    const ends = [holdPostDeleted(postId), noteOpenOnPost()];
-    return () => ends.forEach((end) => end());
-  }, [open, postId]);
+  // Whoever closes it finds the post where it was, as to hear it once more.
+  useEffect(() => (postId ? noteOpenOnPost() : undefined), [postId]);
   function leave() {
-    if (isSent) {
-      onReported?.();
-      onDone?.();
-    }
-    onClose?.();
+    if (isSent) onReported?.();
+    closeReport();
   }
   return (
-    <AppModal visible={open} animationType="slide" statusBarTranslucent onRequestClose={leave}>
-      <Report
-        key={opening}
-        {...target}
-        isSent={isSent}
-        onSent={() => setSentIn((last) => Math.max(last, opening))}
-        onLeave={leave}
-      />
+    <AppModal visible animationType="slide" statusBarTranslucent onRequestClose={leave}>
+      <Report {...target} isSent={isSent} onSent={() => setSent(true)} onLeave={leave} />
     </AppModal>
   );
 }

@@ -6,6 +6,7 @@ import { closeAdminActions, openAdminActions, setAdminSession } from '#/lib/admi
 import { NoAnswer } from '#/lib/insist';
 import { social } from '#/social';
 import { AdminActionsHost } from './AdminActionsHost';
+import { closeReport, openReport } from './report/openReport';
 import { ReportScreen } from './ReportScreen';
 import { SupportScreen } from './SupportScreen';
 
@@ -32,8 +33,12 @@ function Restriction({ open }: { open: boolean }) {
   }, [open]);
   return <AdminActionsHost />;
 }
+function UserReport({ open }: { open: boolean }) {
+  useEffect(() => (open ? openReport({ person }) : closeReport()), [open]);
+  return <ReportScreen token="token" />;
+}
 const pages = {
-  reportUser: (open: boolean) => <ReportScreen open={open} token="token" person={person} />,
+  reportUser: (open: boolean) => <UserReport open={open} />,
   supportCreate: (open: boolean) => <SupportScreen open={open} token="token" onBack={() => {}} />,
   adminRestrict: (open: boolean) => <Restriction open={open} />,
 };

@@ -19,7 +19,7 @@ import { createClipPool, type ClipPool } from '#/lib/moments/clipPool';
 import { VISUAL_VIEWABILITY } from '#/lib/moments/viewTracker';
 import type { Person } from '#/lib/person';
 import { FOR_YOU, MOMENT_FEEDS } from '#/lib/posts/customFeeds';
-import { noteOpenOnPost } from '#/lib/posts/openOnPost';
+import { isOpenOnPost, noteOpenOnPost } from '#/lib/posts/openOnPost';
 import { useOnPostDeleted } from '#/lib/posts/postEvents';
 import { createStore, type Store, useStore } from '#/lib/store';
 import { useOwned } from '#/platform/useOwned';
@@ -163,7 +163,7 @@ export const VisualFeedScreen = memo(function VisualFeedScreen(props: Props) {
               </Fade>
               <PostingCard
                 onPosted={(post) => void feed.addPosted(post).then(showCard)}
-                onStuck={() => visible && !isBusy && !tagView && showCard()}
+                onStuck={() => visible && !isOpenOnPost() && !tagView && showCard()}
               />
             </Header>
           }

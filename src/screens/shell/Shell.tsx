@@ -21,6 +21,8 @@ import { useStore } from '#/lib/store';
 import { clipped } from '#/platform/clip';
 import { NATIVE } from '#/platform/motion';
 import type { SavedAccount } from '#/sessionStore';
+import { closeReport } from '../moderation/report/openReport';
+import { ReportScreen } from '../moderation/ReportScreen';
 import { createActions, type PageProps } from './actions';
 import { change, createShellCore, giveHost, type ShellCore, type ShellHost, type ShellState } from './core';
 import { InAppBanner } from './InAppBanner';
@@ -101,6 +103,9 @@ export function Shell(host: ShellHost) {
       <CallPage {...page} />
       <StoriesPage {...page} />
       <HighlightSheet {...page} />
+      <Guarded close={closeReport}>
+        <ReportScreen token={session.token} />
+      </Guarded>
       <SystemBars style={theme.isDark ? 'light' : 'dark'} />
       <Guarded>
         <InAppBanner />

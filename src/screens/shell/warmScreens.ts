@@ -12,7 +12,6 @@ import { getThreadCache } from '#/lib/chat/threadCache';
 import { ThreadScreen } from '../dm/ThreadScreen';
 import { MessagesScreen } from '../messages/MessagesScreen';
 import { AdminSheetRow } from '../moderation/AdminSheetRow';
-import { ReportScreen } from '../moderation/ReportScreen';
 import { NotificationsScreen } from '../profiles/NotificationsScreen';
 import { UserProfileScreen } from '../profiles/UserProfileScreen';
 import { StoryViewer } from '../stories/StoryViewer';
@@ -30,7 +29,6 @@ const MODULES: (() => unknown)[] = [
   () => Sheet,
   () => Confirm,
   () => AdminSheetRow,
-  () => ReportScreen,
   () => StoryViewer,
   () => UserProfileScreen,
   () => Glass,

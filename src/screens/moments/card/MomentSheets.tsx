@@ -12,11 +12,11 @@ import { showToast } from '#/lib/toastBus';
 import { AnalyticsScreen } from '../../analytics/AnalyticsScreen';
 import { CommentsScreen } from '../../comments/CommentsScreen';
 import { AdminSheetRow } from '../../moderation/AdminSheetRow';
-import { ReportScreen } from '../../moderation/ReportScreen';
+import { openReport } from '../../moderation/report/openReport';
 import { ShareScreen } from '../../sharing/ShareScreen';
 
 export interface MomentSheet {
-  kind: 'menu' | 'comments' | 'share' | 'analytics' | 'report' | 'delete';
+  kind: 'menu' | 'comments' | 'share' | 'analytics' | 'delete';
   post: MomentPost;
   /** Its picture, which stays in view above comments and sharing. */
   anchor?: RefObject<View | null>;
@@ -99,15 +99,6 @@ function Sheets({ sheet, last, ...props }: Props & { last: MomentSheet }) {
         }}
       />
       <AnalyticsScreen post={isOpen('analytics') ? post : null} kind="moment" token={token} onClose={close} />
-      <ReportScreen
-        open={isOpen('report')}
-        token={token}
-        postId={post.id}
-        kind="moment"
-        displayName={post.author.username}
-        onReported={() => props.onReported?.(post.id)}
-        onClose={close}
-      />
     </>
   );
 }
@@ -118,10 +109,10 @@ interface MenuProps extends Omit<Props, 'sheet'> {
   actions: ReturnType<typeof useMomentActions>;
 }
 
-function Menu({ open, last, actions, onSheet, place, onFeedback }: MenuProps) {
+function Menu({ open, last, actions, onSheet, place, onFeedback, onReported }: MenuProps) {
   const isAdmin = useIsAdmin();
   const { post } = last;
-  const { mine } = post;
+  const { id, author, mine } = post;
   const inFeed = place === 'feed';
   const close = () => onSheet(null);
   const change = (kind: MomentSheet['kind'], anchor = last.anchor) => onSheet({ ...last, kind, anchor });
@@ -135,6 +126,15 @@ function Menu({ open, last, actions, onSheet, place, onFeedback }: MenuProps) {
       2_200,
     );
     onFeedback?.(post, interested);
+  }
+  function report() {
+    close();
+    openReport({
+      postId: id,
+      kind: 'moment',
+      displayName: author.username,
+      onReported: () => onReported?.(id),
+    });
   }
   function save() {
     close();
@@ -175,11 +175,9 @@ function Menu({ open, last, actions, onSheet, place, onFeedback }: MenuProps) {
             onPress={() => change('delete')}
           />
         ) : (
-          <SheetRow icon="flag" title="Report" danger onPress={() => change('report')} />
+          <SheetRow icon="flag" title="Report" danger onPress={report} />
         )}
-        {!mine && isAdmin && (
-          <AdminSheetRow target={{ ...post.author, kind: 'moment', id: post.id }} onBefore={close} />
-        )}
+        {!mine && isAdmin && <AdminSheetRow target={{ ...author, kind: 'moment', id }} onBefore={close} />}
       </SheetGroup>
     </Sheet>
   );

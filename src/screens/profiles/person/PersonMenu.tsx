@@ -2,7 +2,6 @@ import { useState, type Dispatch, type SetStateAction } from 'react';
 import { Confirm } from '#/components/overlay/Confirm';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
-import { useShown } from '#/components/useShown';
 import type { Profile } from '#/contract/people';
 import { useIsAdmin } from '#/lib/adminSession';
 import { chatPhotoKey } from '#/lib/chat/chatPhotos';
@@ -17,12 +16,12 @@ import { share } from '#/platform/share';
 import { social } from '#/social';
 import { ChatCustomizeSheet } from '../../chatlook/ChatCustomizeSheet';
 import { AdminSheetRow } from '../../moderation/AdminSheetRow';
-import { ReportScreen } from '../../moderation/ReportScreen';
+import { isReporting, openReport } from '../../moderation/report/openReport';
 import { LinkPopup } from './LinkPopup';
 import { NicknameDialog } from './NicknameDialog';
 
 /** What the menu is at: one thing at a time. */
-export type MenuLayer = 'menu' | 'nickname' | 'look' | 'link' | 'block' | 'removeFollower' | 'report';
+export type MenuLayer = 'menu' | 'nickname' | 'look' | 'link' | 'block' | 'removeFollower';
 
 interface Props {
   layer: MenuLayer | null;
@@ -44,7 +43,6 @@ export function PersonMenu(props: Props) {
   const [chat] = useState(() => createChatWith(token, profile));
   const dress = useStore(chat);
   const isAdmin = useIsAdmin();
-  const isReporting = useShown(layer === 'report');
   const close = () => onLayer(null);
 
   function openLook() {
@@ -85,9 +83,13 @@ export function PersonMenu(props: Props) {
       return sayFailed(isBlocked ? 'unblock' : 'block');
     }
     onChanged();
-    // After a slow answer a report may be half written, also of a post: it would close with the profile.
-    if (isBlocked || isReporting.current) await page.load();
+    // After a slow answer a report may be open, which leads back here, or comments, which would close with the profile.
+    if (isBlocked || isReporting()) await page.load();
     else if (!isOpenOnPost()) props.onBlocked();
+  }
+  function report() {
+    close();
+    openReport({ person: profile, displayName: name });
   }
   async function removeFollower() {
     close();
@@ -125,7 +127,7 @@ export function PersonMenu(props: Props) {
           <SheetRow icon="ban" title={isBlocked ? 'Unblock' : 'Block'} onPress={() => onLayer('block')} />
         </SheetGroup>
         <SheetGroup>
-          <SheetRow icon="flag" title="Report" danger onPress={() => onLayer('report')} />
+          <SheetRow icon="flag" title="Report" danger onPress={report} />
           {isAdmin && (
             <AdminSheetRow
               target={{ kind: 'user', username, user_id: profile.user_id }}
@@ -179,13 +181,6 @@ export function PersonMenu(props: Props) {
         destructive
         onCancel={close}
         onConfirm={() => void removeFollower()}
-      />
-      <ReportScreen
-        open={layer === 'report'}
-        person={profile}
-        displayName={name}
-        token={token}
-        onClose={close}
       />
     </>
   );

@@ -10,7 +10,6 @@ import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { useAfter } from '#/components/useAfter';
-import { useLast } from '#/components/useLast';
 import { useShown } from '#/components/useShown';
 import type { SessionUser } from '#/contract/auth';
 import type { Profile } from '#/contract/people';
@@ -70,11 +69,8 @@ export function PersonView(props: Props) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const [page] = useState(() => createPersonPage(token, props.opened));
-  const { person, profile: now, failed, withheld } = useStore(page);
+  const { person, profile, failed, withheld } = useStore(page);
   const [menu, setMenu] = useState<MenuLayer | null>(null);
-  const last = useLast(now?.unavailable ? null : now);
-  // Nobody gets out of a report by blocking whoever is writing it.
-  const profile = now?.unavailable && menu === 'report' && last ? last : now;
   const ready = useAfter(SLIDE_MS);
   const story = useStoryOf(token, person, withheld);
   const highlights = useHighlights(token, person, withheld);

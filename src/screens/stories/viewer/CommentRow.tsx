@@ -7,12 +7,12 @@ import { openAdminActions, useIsAdmin } from '#/lib/adminSession';
 import { ageText } from '#/lib/ageText';
 import { ownWay } from '#/lib/fromLeft';
 import type { Person } from '#/lib/person';
+import { openReport } from '../../moderation/report/openReport';
 
 export interface CommentActions {
   /** Absent for answers. */
   onReply?: (comment: PostComment) => void;
   onDelete: (comment: PostComment) => void;
-  onReport: (comment: PostComment) => void;
   onOpenUser?: (person: Person) => void;
 }
 
@@ -20,7 +20,7 @@ interface Props extends CommentActions {
   comment: PostComment;
 }
 
-export function CommentRow({ comment, onReply, onDelete, onReport, onOpenUser }: Props) {
+export function CommentRow({ comment, onReply, onDelete, onOpenUser }: Props) {
   const theme = useTheme();
   const isAdmin = useIsAdmin();
   const { id, author, text, created_at, can_delete, mine, parent_id } = comment;
@@ -48,7 +48,10 @@ export function CommentRow({ comment, onReply, onDelete, onReport, onOpenUser }:
           <Text style={[styles.age, { color: theme.text3 }]}>{ageText(created_at)}</Text>
           {onReply && act('Reply', () => onReply(comment))}
           {can_delete && act('Delete', () => onDelete(comment), theme.notify)}
-          {!mine && act('Report', () => onReport(comment))}
+          {!mine &&
+            act('Report', () =>
+              openReport({ commentId: id, commentKind: 'comment_story', displayName: username }),
+            )}
           {isAdmin &&
             !mine &&
             act(

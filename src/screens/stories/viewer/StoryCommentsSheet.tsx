@@ -14,7 +14,6 @@ import { usePlace } from '#/lib/usePlace';
 import { keepsWriting } from '#/platform/focus';
 import { GROWING } from '#/platform/textField';
 import { written } from '#/shared/written';
-import { ReportScreen } from '../../moderation/ReportScreen';
 import { CommentRow, type CommentActions } from './CommentRow';
 import { NOTHING, useComments, useSaying } from './useComments';
 
@@ -32,7 +31,6 @@ const TOLD_MS = 4_000;
 export function StoryCommentsSheet({ open, onClose, token, storyId, onOpenUser }: Props) {
   const { remove, ...talk } = useComments(token, storyId, open);
   const [deleting, setDeleting] = useState<PostComment | null>(null);
-  const [reported, setReported] = useState<PostComment | null>(null);
 
   async function erase(comment: PostComment) {
     setDeleting(null);
@@ -50,7 +48,6 @@ export function StoryCommentsSheet({ open, onClose, token, storyId, onOpenUser }
           {...talk}
           onOpenUser={onOpenUser}
           onDelete={setDeleting}
-          onReport={setReported}
         />
       </Sheet>
       <Confirm
@@ -61,14 +58,6 @@ export function StoryCommentsSheet({ open, onClose, token, storyId, onOpenUser }
         destructive
         onCancel={() => setDeleting(null)}
         onConfirm={() => deleting && void erase(deleting)}
-      />
-      <ReportScreen
-        open={open && reported !== null}
-        commentId={reported?.id}
-        commentKind="comment_story"
-        displayName={reported?.author.username}
-        token={token}
-        onClose={() => setReported(null)}
       />
     </>
   );

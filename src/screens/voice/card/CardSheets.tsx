@@ -9,7 +9,7 @@ import { isLedAway } from '#/lib/overlayCount';
 import { authorOf } from '#/lib/posts/authors';
 import { AnalyticsScreen } from '../../analytics/AnalyticsScreen';
 import { AdminSheetRow } from '../../moderation/AdminSheetRow';
-import { InterestRows, PostSheets, type PostSheet } from './PostSheets';
+import { InterestRows, PostSheets, ReportRow, type PostSheet } from './PostSheets';
 import { speedLabel, SpeedScrubber } from '#/components/voice/SpeedScrubber';
 import type { usePostActions } from './usePostActions';
 import type { VoicePostProps } from './VoicePost';
@@ -139,7 +139,7 @@ function Menu({ post, sheet, onSheet, actions, speed, onSpeed, ...props }: Props
         {!mine && isAdmin && (
           <AdminSheetRow target={{ ...authorOf(post), kind: 'voice', id: post.id }} onBefore={close} />
         )}
-        <SheetRow icon="flag" title="Report" danger onPress={() => onSheet('report')} />
+        <ReportRow post={post} onFeedback={props.onFeedback} onClose={close} />
         {mine && <SheetRow icon="trash" title="Delete post" danger onPress={() => onSheet('delete')} />}
       </SheetGroup>
     </Sheet>

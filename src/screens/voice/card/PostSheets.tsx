@@ -9,13 +9,13 @@ import { noteOpenOnPost } from '#/lib/posts/openOnPost';
 import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
 import { CommentsScreen } from '../../comments/CommentsScreen';
-import { ReportScreen } from '../../moderation/ReportScreen';
+import { openReport } from '../../moderation/report/openReport';
 import { ShareScreen } from '../../sharing/ShareScreen';
 import { AddToPlaylistSheet } from '../playlist/AddToPlaylistSheet';
 import type { FeedbackKind, FeedTracker } from '#/lib/posts/feedTracker';
 import type { usePostActions } from './usePostActions';
 
-export type PostSheet = 'menu' | 'comments' | 'share' | 'report' | 'delete' | 'playlist';
+export type PostSheet = 'menu' | 'comments' | 'share' | 'delete' | 'playlist';
 
 interface FeedbackProps {
   post: PostView;
@@ -40,7 +40,7 @@ interface Props extends FeedbackProps {
 }
 
 /** What opens from a voice post in a list and in the reel alike; each has a menu of its own. */
-export function PostSheets({ post, tracker, sheet, anchor, actions, onFeedback, onClose, ...props }: Props) {
+export function PostSheets({ post, tracker, sheet, anchor, actions, onClose, ...props }: Props) {
   const token = props.token ?? '';
   const shared = { post, token, me: props.me ?? '', anchorRef: anchor, onClose };
   useEffect(() => (sheet ? noteOpenOnPost() : undefined), [sheet]);
@@ -65,13 +65,6 @@ export function PostSheets({ post, tracker, sheet, anchor, actions, onFeedback, 
           if (count > 0) tracker?.act(post.id, 'share_external');
           actions.addShares(count);
         }}
-      />
-      <ReportScreen
-        open={sheet === 'report'}
-        postId={post.id}
-        token={token}
-        onClose={onClose}
-        onReported={() => onFeedback?.(post.id, 'report', Promise.resolve())}
       />
       <AddToPlaylistSheet open={sheet === 'playlist'} onClose={onClose} token={token} postId={post.id} />
       <Confirm
@@ -120,4 +113,15 @@ export function InterestRows({ post, token, tracker, onFeedback, onClose }: Feed
       />
     </SheetGroup>
   );
+}
+
+export function ReportRow({ post, onFeedback, onClose }: Omit<FeedbackProps, 'token' | 'tracker'>) {
+  function report() {
+    onClose();
+    openReport({
+      postId: post.id,
+      onReported: () => onFeedback?.(post.id, 'report', Promise.resolve()),
+    });
+  }
+  return <SheetRow icon="flag" title="Report" danger onPress={report} />;
 }

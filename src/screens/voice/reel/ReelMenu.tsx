@@ -7,7 +7,7 @@ import { useTheme } from '#/components/theme';
 import { useIsAdmin } from '#/lib/adminSession';
 import { authorOf } from '#/lib/posts/authors';
 import { AdminSheetRow } from '../../moderation/AdminSheetRow';
-import { InterestRows } from '../card/PostSheets';
+import { InterestRows, ReportRow } from '../card/PostSheets';
 import { speedLabel, SpeedScrubber } from '#/components/voice/SpeedScrubber';
 import { GlassToggle } from '#/components/glass/GlassToggle';
 import type { ReelPostProps } from './ReelPost';
@@ -24,7 +24,6 @@ interface Props extends Pick<
   onSpeed: (speed: number) => void;
   onPlaylist: () => void;
   onTranslate: () => void;
-  onReport: () => void;
   onDelete: () => void;
   onClose: () => void;
 }
@@ -93,7 +92,7 @@ export function ReelMenu(props: Props) {
         {post.mine ? (
           <SheetRow icon="trash" title="Delete post" danger onPress={props.onDelete} />
         ) : (
-          <SheetRow icon="flag" title="Report" danger onPress={props.onReport} />
+          <ReportRow post={post} onFeedback={props.onFeedback} onClose={onClose} />
         )}
       </SheetGroup>
     </Sheet>

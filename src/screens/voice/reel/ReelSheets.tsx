@@ -43,7 +43,6 @@ function Sheets(props: Props) {
         open={sheet === 'menu'}
         onPlaylist={() => onSheet('playlist')}
         onTranslate={translate}
-        onReport={() => onSheet('report')}
         onDelete={() => onSheet('delete')}
         onClose={close}
       />
