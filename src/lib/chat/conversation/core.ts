@@ -17,13 +17,16 @@ export interface Begun {
   replyTo: MessageQuote | null;
 }
 
-/** New words of a message that couldn't be changed. */
-export interface Unsaved {
-  /** What the message still says. */
+/** New words of a sent message that the server doesn't have, as far as this phone knows. */
+export interface Edit {
+  /** What the message says without them. */
   text: string;
   words: string;
-  /** They would be refused again, and may be sent as a message of their own. */
-  isRefused: boolean;
+  /**
+   * "sending": they are on their way, and shown already. "failed": they wait for the field. "returned": they stand there
+   * again. "refused": they would be refused again, and may be sent as a message of their own.
+   */
+  state: 'sending' | 'failed' | 'returned' | 'refused';
 }
 
 /** What a field held, and which texts above the rest of it had come back. */
@@ -49,8 +52,8 @@ export interface ChatCore<Head> {
   /** Taken back or deleted: no load brings them again. */
   hidden: Set<string>;
   likes: Map<string, { likes: MessageLikes; until: number }>;
-  /** By message: its new text, and when the server took it, in ms. A load that began before may have the old one. */
-  edits: Map<string, { text: string; takenAt: number }>;
+  /** By message, the newest last. */
+  edits: Store<ReadonlyMap<string, Edit>>;
   /** When the server took the look that was chosen here, in ms. A load that began before may have the old one. */
   lookTakenAt: number;
 
@@ -69,8 +72,6 @@ export interface ChatCore<Head> {
   typed: string;
   /** What was being written when "Edit" took the field, without texts that came back. */
   before: Begun | null;
-  /** By message: what waits for the next opening. */
-  unsaved: Map<string, Unsaved>;
   /** Own messages whose texts went back to the field. A text that is sent again unchanged is the same message. */
   returned: OwnMessage[];
   /** What the field held before texts came back or went, oldest first. */
@@ -104,7 +105,7 @@ export function createCore<Head>(adapter: ChatAdapter<Head>): ChatCore<Head> {
     cameAt: new Map(),
     hidden: new Set(),
     likes: new Map(),
-    edits: new Map(),
+    edits: createStore<ReadonlyMap<string, Edit>>(new Map()),
     lookTakenAt: 0,
     flights: new Map(),
     uploadPct: new Map(),
@@ -115,7 +116,6 @@ export function createCore<Head>(adapter: ChatAdapter<Head>): ChatCore<Head> {
     soughtTo: new Map(),
     typed: '',
     before: null,
-    unsaved: new Map(),
     returned: [],
     heldBefore: [],
     published: '',
@@ -167,6 +167,13 @@ export function changeRow<Head>(core: ChatCore<Head>, id: string, patch: Partial
   );
 }
 
+export function setEdit<Head>(core: ChatCore<Head>, id: string, edit: Edit | null): void {
+  const edits = new Map(core.edits.get());
+  edits.delete(id);
+  core.edits.set(edit ? edits.set(id, edit) : edits);
+  draw(core);
+}
+
 /** The user gives up an own message. The server may have it without having answered: then it is taken back there. */
 export function giveUp<Head>(core: ChatCore<Head>, own: OwnMessage, takeBack = core.adapter.unsend): void {
   const { client_id } = own;
@@ -214,6 +221,10 @@ export function takeCleared<Head>({ adapter, revoked, soughtTo }: ChatCore<Head>
 export function draw<Head>(core: ChatCore<Head>): void {
   const { rows: before } = core.shown.get();
   const drawn = new Map(before.map((row) => [row._key, row]));
+  const asDrawn = (row: ChatRow) => {
+    const old = drawn.get(row._key);
+    return old && isAlike(old, row) ? old : row;
+  };
   const own = ownOf(core).map((message) => {
     const uploadPct = core.uploadPct.get(message.id);
     const flownAt = core.flights.get(message.id);
@@ -221,11 +232,15 @@ export function draw<Head>(core: ChatCore<Head>): void {
       ...(uploadPct !== undefined && { uploadPct }),
       ...(flownAt && { flownAt }),
     });
-    const old = drawn.get(row._key);
-    return old && isAlike(old, row) ? old : row;
+    return asDrawn(row);
   });
   const flies = ({ _key }: ChatRow) => isFlying(core, _key);
-  const settled = core.rows.filter((row) => !core.hidden.has(row.id) && (!row.unsent || row.vanishing));
+  const settled = core.rows
+    .filter((row) => !core.hidden.has(row.id) && (!row.unsent || row.vanishing))
+    .map((row) => {
+      const edit = core.edits.get().get(row.id);
+      return edit ? asDrawn({ ...row, text: textWith(edit, row) }) : row;
+    });
   const rows = [...settled, ...own].filter((row) => !flies(row));
   const flying = [...settled, ...own].filter(flies);
   if (flying.length > 0 || core.flying.get().length > 0) core.flying.set(flying);
@@ -233,6 +248,12 @@ export function draw<Head>(core: ChatCore<Head>): void {
   if (same) return;
   change(core, { rows });
   publish(core);
+}
+
+/** What a changed message says. Older versions may have kept new words with the chat that the server never got. */
+function textWith(edit: Edit, { text }: ChatRow): string {
+  if (edit.state === 'sending') return edit.words;
+  return text === edit.words ? edit.text : text;
 }
 
 /** So long a bubble flies; its row lands a moment later. */
@@ -393,20 +414,20 @@ export function writeCache<Head>(core: ChatCore<Head>): void {
   const msgs = core.rows
     .filter((row) => !core.hidden.has(row.id))
     .slice(-CACHED_ROWS)
-    .map(({ _key, arrivedAt, flownAt, localUri, vanishing, ...row }): CachedRow => row);
+    .map(({ _key, arrivedAt, editedAt, flownAt, localUri, vanishing, ...row }): CachedRow => row);
   putThreadCache(core.adapter.key, { ...core.adapter.toCache(head), theme, font, msgs });
 }
 
 /** Tells the list of chats what its row says now, once: a list that is loaded later knows better. */
 function publish<Head>(core: ChatCore<Head>): void {
-  const { adapter, shown, rows } = core;
+  const { adapter, shown } = core;
   const { phase, head, rows: drawn } = shown.get();
   const id = adapter.listId(head);
   if (!id || phase === 'empty') return;
   // What waits for a connection may do so for long: meanwhile the list tells what has come.
   const left = new Set(ownOf(core).flatMap(({ id, state }) => (state === 'left' ? [id] : [])));
   const found = adapter.preview(drawn.filter((row) => !left.has(row.id)));
-  const sending = found !== null && !rows.includes(found.row);
+  const sending = found?.row.state !== undefined;
   const told = found ? `${found.row._key} ${sending} ${found.preview}` : '';
   if (core.published === told) return;
   core.published = told;

@@ -2,8 +2,8 @@ import { written } from '#/shared/written';
 import { accountTag } from '../../accountTag';
 import { PAGE_HEADER } from '../../pageName';
 import { tagOf } from '../threadCache';
-import type { createActs } from './acts';
-import { change, fillField, sinceReturned, type ChatCore } from './core';
+import { change, fillField, setEdit, sinceReturned, type ChatCore } from './core';
+import { dropSaved, offerEdits } from './edits';
 import { onceGoneInSight } from './onceGoneInSight';
 import { inherited, isKeptSince, ownMessages, restored, storedOwn } from './outbox';
 import { draftLists, readDrafts, unsavedChangeIn, type Draft, type KeptDraft } from './storedDrafts';
@@ -52,10 +52,7 @@ const hasWords = ({ text, before }: Draft) => Boolean(written(text) || written(b
 const isWanted = (draft: Draft) => hasWords(draft) || draft.editing || draft.unsaved?.length;
 
 /** Keeps what is typed in a chat through restarts, until it is sent or emptied; a change of a message until it is saved. */
-export function createDraft<Head>(
-  core: ChatCore<Head>,
-  acts: Pick<ReturnType<typeof createActs>, 'unsaved' | 'underWay' | 'offerUnsaved' | 'isBack' | 'setBack'>,
-) {
+export function createDraft<Head>(core: ChatCore<Head>) {
   const { key } = core.adapter;
   const tag = tagOf(key);
   /** What the disk has; null when that isn't known. */
@@ -69,8 +66,17 @@ export function createDraft<Head>(
   function current(): Draft {
     const { replyTo, editing } = core.shown.get();
     const text = editing ? core.typed : sinceReturned(core);
-    const changes = { unsaved: acts.unsaved(), underWay: acts.underWay(), isBack: acts.isBack() };
-    return { text, replyTo, editing, before: core.before, ...changes };
+    const edits = [...core.edits.get()];
+    const unsaved = edits.filter(([, { state }]) => state !== 'returned');
+    return {
+      text,
+      replyTo,
+      editing,
+      before: core.before,
+      unsaved: unsaved.map(([id, { state, ...words }]) => [id, { ...words, isRefused: state === 'refused' }]),
+      underWay: edits.filter(([, { state }]) => state === 'sending').map(([id]) => id),
+      isBack: edits.some(([, { state }]) => state === 'returned'),
+    };
   }
 
   /** As it is stored; "" for no words. */
@@ -105,13 +111,13 @@ export function createDraft<Head>(
     const isInUse = next ?? answered ?? sinceReturned(core);
     if (editing && !isInUse) {
       core.before = before;
-      if (isBack) acts.setBack();
+      if (isBack) setEdit(core, editing.id, { text: editing.text, words: text, state: 'returned' });
       change(core, { editing });
       return fillField(core, text);
     }
     // Words for an older message mustn't mix with those that are being written.
     const kept = editing ? before : { text, replyTo };
-    if (editing) core.unsaved.set(editing.id, { text: editing.text, words: text, isRefused: false });
+    if (editing) setEdit(core, editing.id, { text: editing.text, words: text, state: 'failed' });
     if (!kept) return;
     const join = (since: string) => [kept.text, since].filter(Boolean).join('\n');
     if (next) {
@@ -138,10 +144,12 @@ export function createDraft<Head>(
     const isUntouched = !sinceReturned(core);
     for (const [index, draft] of left.entries()) {
       if (mayBeThere) copied.set(from, draft.at);
-      for (const [id, each] of draft.unsaved ?? []) core.unsaved.set(id, each);
+      for (const [id, { text, words, isRefused }] of draft.unsaved ?? [])
+        setEdit(core, id, { text, words, state: isRefused ? 'refused' : 'failed' });
       if (hasWords(draft) && !sent[index]) show(draft);
     }
-    acts.offerUnsaved(isUntouched);
+    if (core.shown.get().phase === 'loaded') dropSaved(core, core.rows);
+    offerEdits(core, isUntouched);
     stored = isStored ? words() : null;
     void save();
   }
@@ -155,13 +163,13 @@ export function createDraft<Head>(
       ...draft,
       unsaved: draft.unsaved?.filter(([id, { words }]) => texts.get(id) !== words),
     });
-    for (const [id, { words }] of core.unsaved) if (texts.get(id) === words) core.unsaved.delete(id);
+    dropSaved(core, messages);
     await draftLists.change(tag, key, (held) => held.map(compare).filter(isWanted));
     await readDrafts(tag);
   }
 
   const note = () => void (timer ??= setTimeout(() => void save(), SAVE_AFTER_MS));
-  const stopFollowing = core.shown.subscribe(note);
+  const stops = [core.shown, core.edits].map((each) => each.subscribe(note));
 
   /** Tabs whose words were asked for. */
   const asked = new Set<string>();
@@ -191,7 +199,7 @@ export function createDraft<Head>(
     isUnsaved: () => ![stored, ''].includes(words()),
     stop(): void {
       stopped = true;
-      stopFollowing();
+      for (const stop of stops) stop();
       clearTimeout(timer);
     },
   };

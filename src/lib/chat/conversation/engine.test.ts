@@ -509,6 +509,7 @@ describe('a text in a chat of two', () => {
     chat.unsend(chat.get().rows[0]!);
     await pass(15_000);
     expect([shown(chat), chat.get().editing, chat.typed()]).toEqual([[], null, '']);
+    expect(phone.toast).toHaveBeenCalledOnce();
   });
 
   test('that was given up stays away when only the answer to its taking back was lost', async () => {

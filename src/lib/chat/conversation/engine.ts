@@ -9,6 +9,7 @@ import type { ChatAdapter } from './adapter';
 import { createAttach } from './attach';
 import { change, createCore, excessIn, ownOf, patchHead, setField, setRows, setTyped } from './core';
 import { createDraft } from './draft';
+import { dropTarget, offerEdits, saveEdit } from './edits';
 import { createLoading } from './loading';
 import { restored } from './outbox';
 import { createSending } from './sending';
@@ -45,11 +46,11 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
   /** Loads also while the chat is closed, but not with another account's keys, which wouldn't open the page. */
   const reload = async () => (isOvertaken(adapter.token) ? undefined : loading.ask());
   const sending = createSending(core, reload);
-  const acts = createActs(core, sending.revoke, reload, () => draft.note());
+  const acts = createActs(core, sending.revoke, reload);
   const typingOut = createTypingOut(core);
   let flies = false;
   let lookChanges = 0;
-  const draft = createDraft(core, acts);
+  const draft = createDraft(core);
   /** The user is led away from it, and doesn't close it. */
   let isLed = false;
   let closedAt = -Infinity;
@@ -92,7 +93,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
         setField(core, core.typed);
         ends = [loading.open(), typingOut.open()];
         sending.look();
-        acts.offerUnsaved(true);
+        offerEdits(core, true);
         draft.takeUp();
       }
       let isOpen = true;
@@ -108,7 +109,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
         // What was typed waits for the next opening; a choice without words goes.
         const { editing } = core.shown.get();
         // Nor does an emptied message wait: the next one would take its place.
-        if (!isLed && editing && (editing.text === core.typed || !written(core.typed))) acts.dropTarget();
+        if (!isLed && editing && (editing.text === core.typed || !written(core.typed))) dropTarget(core);
         if (!isLed && !draft.hasWords()) change(core, { replyTo: null });
         draft.save();
       };
@@ -131,7 +132,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     excess: () => excessIn(core),
     send(text, fly = false) {
       typingOut.stop();
-      if (!acts.saveEdit(text)) sending.sendText(text, fly);
+      if (!saveEdit(core, text, reload)) sending.sendText(text, fly);
       draft.save();
     },
     sendVoice: (recording, fly = false) => void sending.sendVoice(recording, fly),
@@ -151,7 +152,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
 
     reply: acts.reply,
     edit: acts.edit,
-    dropTarget: acts.dropTarget,
+    dropTarget: () => dropTarget(core),
     toggleLike: acts.toggleLike,
     react: acts.react,
     unsend: (row) => acts.removeAll(row, adapter.unsend),
@@ -201,7 +202,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
     isIdle: () =>
       core.opens === 0 &&
       core.inFlight.size === 0 &&
-      acts.unsaved().length === 0 &&
+      core.edits.get().size === 0 &&
       kept === null &&
       ownOf(core).length === 0 &&
       !core.typed,
@@ -209,7 +210,7 @@ export function createConversation<Head>(adapter: ChatAdapter<Head>): Engine<Hea
       for (const stop of stops) stop();
       sending.stop();
       draft.stop();
-      core.unsaved.clear();
+      core.edits.set(new Map());
       kept = null;
       for (const end of ends) end();
     },

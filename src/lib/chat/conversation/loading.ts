@@ -22,6 +22,7 @@ import {
   writeCache,
   type ChatCore,
 } from './core';
+import { dropSaved } from './edits';
 import { addRows, mergePage } from './merge';
 import { dropOwn } from './outbox';
 
@@ -144,17 +145,14 @@ export function createLoading<Head>(core: ChatCore<Head>) {
       heldLikes,
       welcomes: phase !== 'empty',
     };
-    const messages = page.messages.map((message) => {
-      const { text, takenAt = 0 } = core.edits.get(message.id) ?? {};
-      return text !== undefined && startedAt <= takenAt ? { ...message, text } : message;
-    });
     const full = first ? rules.fullPage.first : rules.fullPage.later;
-    const { rows, confirmed } = mergePage(standing, messages, startedAt, {
+    const { rows, confirmed } = mergePage(standing, page.messages, startedAt, {
       fullPage: full - page.dropped,
       missingStays: rules.missingStays,
       claims: adapter.claims,
     });
-    for (const { id } of messages) if ((core.cameAt.get(id) ?? startedAt) < startedAt) core.cameAt.delete(id);
+    for (const { id } of page.messages)
+      if ((core.cameAt.get(id) ?? startedAt) < startedAt) core.cameAt.delete(id);
     // What lay below a gap has gone, and can be asked for again.
     const isShorter = oldestTime(rows) > oldestTime(standing.rows);
     if (isShorter && core.shown.get().older === 'all') change(core, { older: 'more' });
@@ -174,6 +172,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
       ...(!isOldLook && { theme: page.theme ?? theme, font: page.font ?? font }),
     });
     setRows(core, rows);
+    dropSaved(core, rows);
     writeCache(core);
   }
 
@@ -222,6 +221,7 @@ export function createLoading<Head>(core: ChatCore<Head>) {
         if (rows !== core.rows) {
           hasOlder = true;
           setRows(core, rows);
+          dropSaved(core, rows);
           break;
         }
         if (rawOldest === 0 || rawOldest >= before) {

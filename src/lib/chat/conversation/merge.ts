@@ -4,7 +4,7 @@ import type { OwnMessage } from './adapter';
 import type { ChatRow } from './types';
 
 /** What only this phone knows of a confirmed row. */
-const LOCAL = ['arrivedAt', 'flownAt', 'localUri', 'vanishing'] as const;
+const LOCAL = ['arrivedAt', 'editedAt', 'flownAt', 'localUri', 'vanishing'] as const;
 
 /** What a load needs to know of the chat as it stands when the answer comes. */
 export interface Standing {
@@ -53,7 +53,8 @@ export function mergePage(
   const fresh = page.map((message) => {
     const held = before.get(message.id);
     const likes = standing.heldLikes(message.id) ?? message.likes;
-    const row: ChatRow = { ...message, likes, _key: keys.get(message.id) ?? held?._key ?? message.id };
+    const text = held?.editedAt && startedAt <= held.editedAt ? held.text : message.text;
+    const row: ChatRow = { ...message, text, likes, _key: keys.get(message.id) ?? held?._key ?? message.id };
     if (held) return sameRow(held, row);
     const arrives = standing.welcomes && message.from === 'them' && message.created_at > newestShown;
     return arrives ? { ...row, arrivedAt: now } : row;

@@ -5,7 +5,7 @@ import { accountLists } from '../../accountLists';
 import { PAGE_HEADER } from '../../pageName';
 import { createBus } from '../../store';
 import { tagOf } from '../threadCache';
-import type { Begun, Unsaved } from './core';
+import type { Begun, Edit } from './core';
 import type { ConversationState } from './types';
 
 /** What stands in a chat's field, without texts that came back, and what it is for. */
@@ -13,7 +13,7 @@ export interface Draft extends Begun, Pick<ConversationState<unknown>, 'editing'
   /** What "Edit" put aside. */
   before: Begun | null;
   /** By message: new words that the server doesn't have. */
-  unsaved?: [string, Unsaved][];
+  unsaved?: [string, Pick<Edit, 'text' | 'words'> & { isRefused: boolean }][];
   /** Those of them that the server is being told. */
   underWay?: string[];
   /** The new words in the field were sent before, and couldn't be saved. */

@@ -28,6 +28,8 @@ export interface ChatRow extends DmMessage {
   flownAt?: number;
   /** When somebody else's row came into the open chat, in ms: it slides in at that moment, and never again. */
   arrivedAt?: number;
+  /** When the server took its new words, in ms: a load that began before may have the old ones. */
+  editedAt?: number;
   /** Fades out; 440 ms later the row is gone. */
   vanishing?: boolean;
 }
