@@ -160,7 +160,7 @@ export interface ChatAdapter<Head> {
   /** What that row says of the newest message; null when the list itself knows best. */
   preview(rows: ChatRow[]): { preview: string; row: ChatRow } | null;
   quoteName(row: ChatRow, head: Head): string;
-  /** What the list of chats calls it. */
+  /** What the list of chats calls it; "" while that isn't known. */
   title(head: Head): string;
 
   fromCache(entry: ThreadCacheEntry): Partial<Head>;

@@ -1271,6 +1271,14 @@ describe('a group', () => {
     expect(phone.toast).toHaveBeenCalledTimes(2);
   });
 
+  test('is told by its name from the list where it could not be opened yet', async () => {
+    vi.mocked(social.groupOpen).mockRejectedValue(new NoAnswer('No network'));
+    vi.mocked(social.groupList).mockResolvedValue({ groups: [{ group_id: 'g1', name: 'Trip' }] } as never);
+    groupChat(me, 'g1').send('late!');
+    await pass(2_000);
+    expect(phone.toast.mock.calls).toEqual([["Couldn't send that to Trip", 3_000]]);
+  });
+
   const recording = { seconds: 9, file: Promise.resolve({ uri: 'file:take', mimeType: 'audio/mp4' }) };
   test.each([
     ['recording', 'voice', (chat: GroupChat) => chat.sendVoice(recording)],

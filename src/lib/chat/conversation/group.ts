@@ -97,7 +97,7 @@ export function groupAdapter(token: string, me: string, group_id: string): ChatA
         chatList(token)
           .get()
           .groups.find((row) => row.group_id === group_id)
-      )?.name || 'the group',
+      )?.name ?? '',
     quoteName: ({ sender }) => sender?.name || sender?.username || 'Someone',
 
     fromCache: ({ group = null, members = [] }) => ({ group, members }),

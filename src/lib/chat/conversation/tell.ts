@@ -1,6 +1,7 @@
 import { isOvertaken } from '#/crypto/state';
 import { activity, onActivity } from '#/platform/appState';
 import { showToast } from '../../toastBus';
+import { chatList } from '../list/chatList';
 import type { ChatCore } from './core';
 
 const TOAST_MS = 3_000;
@@ -18,10 +19,14 @@ export function tellAuthor<Head>(
   isTrue: () => boolean,
 ): void {
   const { token } = adapter;
-  const tell = () => isTrue() && showToast(about(adapter.title(shown.get().head)), TOAST_MS);
-  if (activity() === 'active' && !isOvertaken(token)) tell();
+  const tell = async () => {
+    // A group that nobody could open yet gets its name from the list.
+    if (!adapter.title(shown.get().head)) await chatList(token).loadSoon();
+    if (isTrue()) showToast(about(adapter.title(shown.get().head) || 'the group'), TOAST_MS);
+  };
+  if (activity() === 'active' && !isOvertaken(token)) void tell();
   else {
-    untold.add({ token, tell });
+    untold.add({ token, tell: () => void tell() });
     stopWaiting ??= onActivity(look);
   }
 }
