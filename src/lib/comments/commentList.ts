@@ -18,7 +18,7 @@ export interface SentComment {
   publication: Sending;
 }
 
-export interface CommentDraft {
+interface CommentDraft {
   text: string;
   parentId: string | null;
   /** Uploads the voice note, if there is one. */

@@ -76,7 +76,7 @@ async function setUp(
     handOver() {
       const { phase } = state.get();
       set('empty');
-      return phase === 'take' ? recorded : null;
+      return phase === 'take' || phase === 'recording' ? recorded : null;
     },
     async putBack(back: Outgoing) {
       recorded = back;
@@ -184,6 +184,19 @@ test('what stood in the composer is there again after the page of its post had g
   await leave();
   ({ sheet, leave } = await open());
   await vi.waitFor(() => expect(sheet.now.draft).toBe(''));
+});
+
+test('a comment that came back is another one with a recording that ended as its page closed', async () => {
+  const add = vi.fn<CommentsApi['add']>().mockRejectedValue(new NoAnswer('The connection is slow'));
+  const { sheet, send, phase, leave } = await setUp(add, [], 'd post');
+  await act(async () => sheet.now.setDraft('hello'));
+  await send();
+  await phase('recording');
+  await leave();
+  await (await setUp(add, [], 'd post')).send();
+  const [first, second] = add.mock.calls.map(([, , , , extras]) => extras);
+  expect(second!.duration_s).toBe(2);
+  expect(second!.client_id).not.toBe(first!.client_id);
 });
 
 test('half a comment keeps the app from being loaded anew, also behind the closed sheet', async () => {
