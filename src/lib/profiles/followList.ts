@@ -2,10 +2,10 @@ import type { FollowListUser } from '#/contract/people';
 import { askedNow } from '#/lib/asked';
 import type { Peer } from '#/lib/chat/convo';
 import { errorText } from '#/lib/errorText';
-import { noteFollowing, setFollowingFor } from '#/lib/followStore';
-import { dropPostsOf } from '#/lib/posts/marks';
+import { noteFollowing, onTies, withTie } from '#/lib/followStore';
 import { createStore, type Readable } from '#/lib/store';
 import { social } from '#/social';
+import { followPerson } from './follow';
 import { keepFresh } from './keepFresh';
 
 export type FollowKind = 'followers' | 'following';
@@ -27,18 +27,13 @@ export interface FollowList extends Readable<FollowListState> {
   open(): () => void;
   search(text: string): void;
   more(): Promise<void>;
-  setFollowing(user: FollowListUser, on: boolean): Promise<void>;
+  setFollowing(user: FollowListUser, on: boolean): Promise<boolean>;
 }
 
 interface Loaded {
   users: FollowListUser[];
   cursor: number | null;
   pages: number;
-}
-
-/** What the button goes by, and whether a request has changed it. */
-interface Standing extends Pick<FollowListUser, 'is_following' | 'requested'> {
-  isNews: boolean;
 }
 
 const SEARCH_MS = 180;
@@ -55,15 +50,13 @@ export function createFollowList(token: string, person: Peer, kind: FollowKind):
   let whole: Loaded | null = null;
   let found: Loaded | null = null;
   let searching: ReturnType<typeof setTimeout> | undefined;
-  /** By user id: what was asked for before says nothing about the button. */
-  const pressed = new Map<string, number>();
-  /** How the server has each of them after the last request; the next one waits for it. */
-  const sending = new Map<string, Promise<Standing>>();
 
   const query = () => state.get().query.trim();
   const set = (changes: Partial<FollowListState>) => state.set((held) => ({ ...held, ...changes }));
-  const show = () =>
-    set({ users: query() ? (found?.users ?? matching(whole?.users, query())) : (whole?.users ?? null) });
+  function show(): void {
+    const users = query() ? (found?.users ?? matching(whole?.users, query())) : whole?.users;
+    set({ users: users?.map(withTie) ?? null });
+  }
 
   async function ask(q: string, cursor = 0) {
     const asked = askedNow();
@@ -73,18 +66,10 @@ export function createFollowList(token: string, person: Peer, kind: FollowKind):
       next_cursor,
     } = await social.followList(token, person, kind, q, cursor);
     noteFollowing(
-      users.map((user) => [user.user_id, user.is_following]),
+      users.map((user) => [user.user_id, user.is_following, user.requested]),
       asked,
     );
-    const held = new Map(
-      [...(whole?.users ?? []), ...(found?.users ?? [])].map((user) => [user.user_id, user]),
-    );
-    const newest = users.map((user) => {
-      const before = held.get(user.user_id);
-      if (!before || asked >= (pressed.get(user.user_id) ?? 0)) return user;
-      return { ...user, is_following: before.is_following, requested: before.requested };
-    });
-    return { users: newest, withheld, cursor: next_cursor || null };
+    return { users, withheld, cursor: next_cursor || null };
   }
 
   async function load(): Promise<void> {
@@ -113,17 +98,6 @@ export function createFollowList(token: string, person: Peer, kind: FollowKind):
     show();
   }
 
-  function patch(userId: string, changes: Partial<FollowListUser>): void {
-    const patched = (list: Loaded | null) =>
-      list && {
-        ...list,
-        users: list.users.map((user) => (user.user_id === userId ? { ...user, ...changes } : user)),
-      };
-    whole = patched(whole);
-    found = patched(found);
-    show();
-  }
-
   return {
     get: state.get,
     subscribe: state.subscribe,
@@ -131,8 +105,10 @@ export function createFollowList(token: string, person: Peer, kind: FollowKind):
       void load();
       // What a search has found stays as it is; one that failed is made again.
       const stop = keepFresh(() => (query() && !state.get().error ? undefined : find()));
+      const stopTies = onTies(show);
       return () => {
         stop();
+        stopTies();
         clearTimeout(searching);
       };
     },
@@ -162,28 +138,7 @@ export function createFollowList(token: string, person: Peer, kind: FollowKind):
       else whole = next;
       show();
     },
-    async setFollowing(user, on) {
-      const userId = user.user_id;
-      const asked = askedNow();
-      pressed.set(userId, Infinity);
-      const asks = on && user.is_private;
-      patch(userId, { is_following: on && !asks, requested: asks });
-      const { is_following, requested } = user;
-      const before = sending.get(userId) ?? Promise.resolve({ is_following, requested, isNews: false });
-      const sent = before.then(async (stands) => {
-        const reply = await social.follow(token, user, on).catch(() => null);
-        return reply ? { is_following: reply.following, requested: reply.requested, isNews: true } : stands;
-      });
-      sending.set(userId, sent);
-      const { isNews, ...stands } = await sent;
-      if (sending.get(userId) !== sent) return;
-      sending.delete(userId);
-      pressed.set(userId, askedNow());
-      patch(userId, stands);
-      if (!isNews) return;
-      setFollowingFor(userId, stands.is_following, asked);
-      if (user.is_private && !stands.is_following) dropPostsOf(userId, asked);
-    },
+    setFollowing: (user, on) => followPerson(token, user, on),
   };
 }
 

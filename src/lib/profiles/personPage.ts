@@ -3,17 +3,17 @@ import type { Profile, UnavailableProfile } from '#/contract/people';
 import { askedNow } from '#/lib/asked';
 import type { Peer } from '#/lib/chat/convo';
 import { isPeer } from '#/lib/chat/findPeer';
-import { followingNow, noteFollowing, onFollowChange, setFollowingFor } from '#/lib/followStore';
+import { followingNow, noteFollowing, onTies, withTie } from '#/lib/followStore';
 import { onNewLook } from '#/lib/newLooks';
 import type { Person } from '#/lib/person';
 import { allowPostsOf, dropPostsOf } from '#/lib/posts/marks';
 import { isOpenOnPost } from '#/lib/posts/openOnPost';
-import { createQueue } from '#/lib/queue';
 import { onServerBack } from '#/lib/serverBack';
 import { createStore, type Readable } from '#/lib/store';
 import { UNREACHED } from '#/lib/unreached';
 import { withNews } from '#/lib/withNews';
 import { social } from '#/social';
+import { followPerson } from './follow';
 import { keepFresh } from './keepFresh';
 import { getProfileCache, putProfileCache } from './profileCache';
 import {
@@ -58,11 +58,6 @@ export interface PersonPage extends Readable<PersonState> {
   removePost(id: string): void;
 }
 
-/** A page whose person is known and there. */
-interface Standing extends PersonState {
-  profile: Profile;
-}
-
 const LOOKS = ['name', 'avatar_kind', 'avatar_ref', 'ring'] as const;
 const NOTHING: TabPage<PostView> = { rows: [], next: null, withheld: false };
 const RETRIES = 2;
@@ -91,12 +86,8 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
   let emptied = false;
   let retries = 0;
   let retrying: ReturnType<typeof setTimeout> | undefined;
-  /** The last press on the follow button; what was asked for before tells nothing about it. */
-  let pressedAt = 0;
-  let presses = 0;
-  const inTurn = createQueue();
-  /** What the page goes back to when the presses under way come to nothing. */
-  let agreed: Standing | null = null;
+  /** What the page showed of somebody private until the viewer left them: it is back if the server refuses. */
+  let left: PersonState | null = null;
 
   const set = (changes: Partial<PersonState>) => state.set((held) => withNews(held, changes));
   const shown = () => {
@@ -120,14 +111,10 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
     if (profile) set({ profile: withNews(profile, changes) });
   }
 
-  /** A profile that has just arrived, without what it says about an older state of the follow button. */
+  /** A profile that has just arrived; the follow button may have been pressed since it was asked for. */
   function newest(next: Profile, asked: number): Profile {
-    const held = shown();
-    noteFollowing([[next.user_id, next.is_following]], asked);
-    const isNews = asked >= pressedAt && followingNow(next.user_id) === next.is_following;
-    if (!held || isNews) return next;
-    const { is_following, requested, followers } = held;
-    return { ...next, is_following, requested, followers };
+    noteFollowing([[next.user_id, next.is_following, next.requested]], asked);
+    return withPress(next);
   }
 
   async function load(): Promise<void> {
@@ -211,58 +198,27 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
     if (pending === 0 && isLate) await load();
   }
 
-  /** Requests go out one after the other, so that the server ends up with the last press. */
   async function setFollowing(on: boolean): Promise<boolean> {
     const profile = shown();
     if (!profile) return false;
-    agreed ??= { ...state.get(), profile };
-    const mine = ++presses;
-    const asked = askedNow();
-    const userId = profile.user_id;
-    const asks = on && profile.is_private;
-    const leaves = !on && profile.is_following;
-    pressedAt = Infinity;
-    patch({
-      is_following: on && !asks,
-      requested: asks,
-      followers: Math.max(0, profile.followers + (on && !asks ? 1 : leaves ? -1 : 0)),
-    });
-    if (leaves && profile.is_private) {
+    const { user_id } = profile;
+    const show = ({ posts, reposts, moments, withheld }: PersonState) => {
+      set({ posts, reposts, moments, withheld });
+      if (posts) putProfileCache(token, user_id, { posts, priv: withheld });
+    };
+    // A failure is told at once, and whoever pressed tries again.
+    const sent = followPerson(token, profile, on, 1);
+    if (!on && profile.is_private && profile.is_following) {
       loads += 1;
-      set({ withheld: true, posts: [], reposts: null, moments: null });
-      putProfileCache(token, userId, { posts: [], priv: true });
+      left = state.get();
+      show({ ...left, posts: [], reposts: null, moments: null, withheld: true });
     }
-    if (!asks) setFollowingFor(userId, on);
-
-    const pressed = state.get();
-    const reply = await inTurn(() => social.follow(token, profile, on)).catch(() => null);
-    if (reply && !reply.following && leaves && profile.is_private) dropPostsOf(userId, asked);
-    if (mine !== presses) {
-      if (reply) {
-        const { following, requested, followers } = reply;
-        agreed = { ...pressed, profile: { ...profile, is_following: following, requested, followers } };
-      }
-      return true;
-    }
-    const before = agreed;
-    agreed = null;
-    pressedAt = askedNow();
-    if (!reply) {
-      const { is_following, requested, followers } = before.profile;
-      patch({ is_following, requested, followers });
-      if (before.withheld !== state.get().withheld) {
-        const { posts, reposts, moments, withheld } = before;
-        set({ posts, reposts, moments, withheld });
-        if (posts) putProfileCache(token, userId, { posts, priv: withheld });
-      }
-      setFollowingFor(userId, is_following, asked);
-      return false;
-    }
-    const { following, requested, followers } = reply;
-    patch({ is_following: following, requested, followers });
-    setFollowingFor(userId, following, asked);
-    if (following && isOpen) await load();
-    return true;
+    const isTaken = await sent;
+    if (!followingNow(user_id)) return isTaken;
+    if (left) show(left);
+    left = null;
+    if (isTaken && isOpen) await load();
+    return isTaken;
   }
 
   async function loadTab(tab: ProfileTab): Promise<void> {
@@ -289,13 +245,9 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
         if (pending === 0 && (state.get().failed || missesPosts)) void load();
         for (const tab of missedTabs(state.get())) void loadTab(tab);
       });
-      const stopHearing = onFollowChange((userId, following) => {
-        // Pressed on a card: this page's own presses have been shown by now.
-        const held = shown();
-        if (!held || userId !== held.user_id || following === held.is_following || held.is_private) return;
-        const followers = Math.max(0, held.followers + (following ? 1 : -1));
-        patch({ is_following: following, followers });
-        pressedAt = askedNow();
+      const stopTies = onTies(() => {
+        const profile = shown();
+        if (profile) set({ profile: withPress(profile) });
       });
       const stopLooks = onNewLook((person) => {
         set(withPerson(state.get(), person));
@@ -310,7 +262,7 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
         clearTimeout(retrying);
         stopRefreshing();
         stopBack();
-        stopHearing();
+        stopTies();
       };
     },
     load,
@@ -325,6 +277,13 @@ export function createPersonPage(token: string, opened: Person): PersonPage {
     patch,
     removePost: (id) => set(withoutPost(state.get(), id)),
   };
+}
+
+/** The profile with the newest state of its follow button, wherever that was pressed. */
+function withPress(profile: Profile): Profile {
+  const next = withTie(profile);
+  const more = Number(next.is_following) - Number(profile.is_following);
+  return withNews(next, { followers: next.followers + more });
 }
 
 /** Whether the viewer can't see the posts, as these are for followers alone. */

@@ -12,10 +12,11 @@ import { Alert } from '#/lib/appAlert';
 import { askedNow } from '#/lib/asked';
 import { readContactNumbersIfGranted, readContactPhoneNumbers } from '#/lib/contactNumbers';
 import { errorText } from '#/lib/errorText';
-import { setFollowingFor, tryFollowing, useFollowing } from '#/lib/followStore';
+import { noteFollowing, useTie } from '#/lib/followStore';
 import { onNewLook } from '#/lib/newLooks';
 import type { Person } from '#/lib/person';
 import { onBlocked } from '#/lib/profiles/block';
+import { followPerson } from '#/lib/profiles/follow';
 import { createLoader } from '#/lib/serverBack';
 import { HAS_CONTACTS } from '#/platform/contacts';
 import { NATIVE } from '#/platform/motion';
@@ -32,6 +33,7 @@ const CARD = 150;
 const GAP = 10;
 const LEAVES_AFTER_MS = 900;
 const REACH = 8;
+const LABELS = { none: 'Follow', asked: 'Requested', follows: 'Following' };
 
 /** People whom the user may know, among the voices of home. */
 export function SuggestedAccountsRow({ token, onOpenUser, refreshKey }: Props) {
@@ -100,9 +102,15 @@ function useSuggestions(token: string, refreshKey: unknown) {
   const suggestions = useMemo(
     () =>
       createLoader(
-        () => social.suggestedAccounts(token),
-        (reply) => {
-          setAccounts(reply.accounts ?? []);
+        async () => ({ asked: askedNow(), ...(await social.suggestedAccounts(token)) }),
+        ({ asked, ...reply }) => {
+          const accounts = reply.accounts ?? [];
+          // Nobody is suggested who is followed or has been asked.
+          noteFollowing(
+            accounts.map(({ user_id }) => [user_id, false, false]),
+            asked,
+          );
+          setAccounts(accounts);
           setOffersContacts(HAS_CONTACTS && reply.can_connect && !reply.contacts_connected);
           setHasContacts(reply.contacts_connected);
         },
@@ -196,15 +204,14 @@ interface CardProps extends Omit<Props, 'refreshKey'> {
 
 function Card({ item, token, onOpenUser, onGone }: CardProps) {
   const theme = useTheme();
-  const [pressed, setPressed] = useState<'Following' | 'Requested' | null>(null);
   const leaving = useRef(false);
   const away = useAnimatedValue(0);
   const bounce = useAnimatedValue(1);
   const { user_id, username, name, reason } = item;
   // The user may have followed them on their profile, which the card opens.
-  const follows = useFollowing(user_id, false);
-  const label = pressed ?? (follows ? 'Following' : 'Follow');
-  const isFilled = label === 'Follow';
+  const tie = useTie(user_id);
+  const label = LABELS[tie];
+  const isFilled = tie === 'none';
 
   function leave() {
     if (leaving.current) return;
@@ -218,15 +225,7 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
       Animated.timing(bounce, { toValue: 0.92, duration: 70, useNativeDriver: NATIVE }),
       Animated.spring(bounce, { toValue: 1, friction: 4, tension: 240, useNativeDriver: NATIVE }),
     ]).start();
-    setPressed(item.is_private ? 'Requested' : 'Following');
-    const asked = askedNow();
-    const send = () => social.follow(token, item, true);
-    // The owner of a private account decides first: until then the rest of the app isn't told.
-    const reply = await (item.is_private ? send().catch(() => null) : tryFollowing(user_id, true, send));
-    if (!reply) return setPressed(null);
-    if (item.is_private) setFollowingFor(user_id, reply.following, asked);
-    setPressed(reply.requested ? 'Requested' : 'Following');
-    setTimeout(leave, LEAVES_AFTER_MS);
+    if (await followPerson(token, item, true)) setTimeout(leave, LEAVES_AFTER_MS);
   }
 
   const opacity = away.interpolate({ inputRange: [0, 1], outputRange: [1, 0] });

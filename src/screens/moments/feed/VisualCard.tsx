@@ -11,11 +11,12 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { MomentPost } from '#/contract/moments';
 import { ageText } from '#/lib/ageText';
-import { tryFollowing, useFollowing } from '#/lib/followStore';
+import { useFollowing } from '#/lib/followStore';
 import { memo } from '#/lib/memo';
 import type { ClipPool } from '#/lib/moments/clipPool';
 import { useMomentActions } from '#/lib/moments/momentMarks';
 import type { VisualFeedTracker } from '#/lib/moments/viewTracker';
+import { followPerson } from '#/lib/profiles/follow';
 import { mediaUrl } from '#/media';
 import { social } from '#/social';
 import { Caption, ExtraTags, nameOf } from '../card/Caption';
@@ -116,7 +117,7 @@ function Author({ post, token, act, onMenu }: Omit<Props, 'muted'> & { onMenu: (
   const following = useFollowing(author.user_id, post.following);
   function follow() {
     act.tracker.act(post, 'follow');
-    void tryFollowing(author.user_id, true, () => social.follow(token, author, true));
+    void followPerson(token, author, true);
   }
   return (
     <View style={styles.author}>

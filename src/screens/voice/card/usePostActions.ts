@@ -1,9 +1,10 @@
 import type { PostView } from '#/api/postView';
 import type { FeedAction } from '#/contract/voice';
-import { tryFollowing, useFollowing } from '#/lib/followStore';
+import { useFollowing } from '#/lib/followStore';
 import { authorOf } from '#/lib/posts/authors';
 import type { FeedTracker } from '#/lib/posts/feedTracker';
 import { type Mark, marksOf, setCounts, setMark, usePostMarks } from '#/lib/posts/marks';
+import { followPerson } from '#/lib/profiles/follow';
 import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
 
@@ -38,7 +39,7 @@ export function usePostActions(
     toggleRepost: () =>
       showToast(toggle('reposted', 'repost') ? 'Reposted to your profile' : 'Removed from your profile'),
     follow() {
-      void tryFollowing(authorId, true, async () => (token ? social.follow(token, author, true) : {}));
+      void followPerson(token, { ...author, user_id: authorId }, true);
       report('follow');
     },
     setComments: (comments: number) => setCounts(post, { comments }),
