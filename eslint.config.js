@@ -62,6 +62,13 @@ const LATE_CLOSE = {
   message: 'The user may be elsewhere by now: ask `usePlace` or `useShown` first.',
 };
 
+const isName = (side) =>
+  `:matches([${side}.property.name=username], [${side}.expression.property.name=username])`;
+const BY_NAME = {
+  selector: `BinaryExpression[operator=/^[!=]==?$/]${isName('left')}${isName('right')}`,
+  message: 'A person is their user_id: names change hands. Where only a name is known, lib/person compares.',
+};
+
 const OWN_MEMO = {
   name: 'react',
   importNames: ['memo'],
@@ -100,8 +107,14 @@ module.exports = defineConfig([
     rules: { 'no-restricted-properties': ['error', ...NOT_ON_PHONES] },
   },
   {
+    files: ['src/**/*.{ts,tsx}', 'server/**/*.ts'],
+    ignores: ['**/*.test.{ts,tsx}'],
+    rules: { 'no-restricted-syntax': ['error', BY_NAME] },
+  },
+  {
     files: ['src/{screens,components}/**/*.{ts,tsx}'],
-    rules: { 'no-restricted-syntax': ['error', LATE_CLOSE] },
+    ignores: ['**/*.test.{ts,tsx}'],
+    rules: { 'no-restricted-syntax': ['error', BY_NAME, LATE_CLOSE] },
   },
   ...ROOMS.map(({ files, above, isGround, isNative }) => ({
     files: [files],

@@ -11,9 +11,9 @@ export function usernameChange(core: Core): void {
   const { route, db } = core;
   route('/auth/username/change/status', ({ me }) => status(me.id));
 
-  route('/auth/username/change', ({ me, body }) => {
-    if (body.username === me.username) return { username: me.username };
-    const username = newUsername(db, body.username);
+  route('/auth/username/change', ({ me, body: { username: wanted } }) => {
+    if (wanted === me.username) return { username: wanted };
+    const username = newUsername(db, wanted);
     if (status(me.id).remaining === 0) refuse(409, 'No changes left right now');
     db.run('UPDATE accounts SET username = ? WHERE id = ?', username, me.id);
     db.insert('username_changes', { account_id: me.id, changed_at: now() });

@@ -1,6 +1,6 @@
 import { NoAnswer } from '#/lib/insist';
 import { social } from '#/social';
-import type { Person } from '../person';
+import { isSame, type Person } from '../person';
 import type { Peer } from './convo';
 import { chatList } from './list/chatList';
 
@@ -16,7 +16,7 @@ export async function findPeer(token: string, person: Person): Promise<Peer> {
     return (await social.dmPeek(token, person, 1)).user;
   } catch (error) {
     const { chats, requests } = chatList(token).get();
-    const listed = [...chats, ...requests].find(({ user }) => user.username === person.username);
+    const listed = [...chats, ...requests].find(({ user }) => isSame(user, person));
     if (!(error instanceof NoAnswer) || !listed) throw error;
     return listed.user;
   }

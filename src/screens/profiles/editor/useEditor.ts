@@ -92,10 +92,11 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
     if (reply.unavailable) throw new Error();
     setError('');
     setProfile(reply);
-    if (reply.username === user.username) return;
+    const { username: name } = reply;
+    if (name === user.username) return;
     // The username was changed on another phone, or here by a call whose answer was lost.
-    username.setSaved(reply.username);
-    onSaved({ ...told(reply), username: reply.username });
+    username.setSaved(name);
+    onSaved({ ...told(reply), username: name });
   }
   const take = useEffectEvent(begin);
   useEffect(() => {
