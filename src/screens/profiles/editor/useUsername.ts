@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { AuthClient } from '#/authClient';
+import { useFreeName } from '#/lib/useFreeName';
 import { useWriting } from '#/lib/useWriting';
 
 interface ChangeStatus {
@@ -10,8 +11,6 @@ interface ChangeStatus {
 /** Changes within five days; the server has the last word. */
 const CHANGES = 3;
 const SHORTEST = 3;
-const PAUSE_MS = 300;
-const NEXT_TRY_MS = 3000;
 
 /**
  * The username as it is typed: whether it is free, and how often it may still change. `stays`: whether it is kept when its
@@ -29,7 +28,6 @@ export function useUsername(
   const [typed, write] = useWriting<string | null>(open, `username ${token}`, null, stays);
   const text = typed ?? saved;
   const [status, setStatus] = useState<ChangeStatus | null>(null);
-  const [check, setCheck] = useState<{ name: string; free: boolean | null } | null>(null);
   const name = text.trim().toLowerCase();
   const isNew = name !== saved;
   const [known, setKnown] = useState(first);
@@ -50,25 +48,9 @@ export function useUsername(
       shown = false;
     };
   }, [client, token, saved, open]);
-  useEffect(() => {
-    if (!open || !isNew || name.length < SHORTEST) return undefined;
-    let wanted = true;
-    const ask = async () => {
-      const free = await client.usernameAvailable(name);
-      if (!wanted) return;
-      setCheck({ name, free });
-      // Asks again by itself: nobody would think of editing the name once the connection is back.
-      if (free === null) timer = setTimeout(ask, NEXT_TRY_MS);
-    };
-    let timer = setTimeout(ask, PAUSE_MS);
-    return () => {
-      wanted = false;
-      clearTimeout(timer);
-    };
-  }, [client, name, isNew, open]);
 
   const asked = isNew && name.length >= SHORTEST;
-  const free = check?.name === name ? check.free : undefined;
+  const free = useFreeName(client, name, open && asked);
   return {
     text,
     type(next: string) {
