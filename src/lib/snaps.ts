@@ -2,6 +2,7 @@ import * as kv from '#/platform/kv';
 import { watchOtherTabs } from '#/platform/otherTabs';
 import { accountTag } from './accountTag';
 import { CACHE_KEYS } from './cacheKeys';
+import { isOver } from './sessionEnd';
 import { withoutMediaSecrets } from './withoutMediaSecrets';
 
 /**
@@ -26,8 +27,6 @@ const SIX_HOURS_MS = 21_600_000;
 
 /** null marks what was taken out, so that a later load doesn't bring it back. */
 const entries = new Map<string, SnapEntry | null>();
-/** Accounts that have left this phone: no late reply brings their lists back. */
-const left = new Set<string>();
 /** Lists that were changed here and not stored since: of the others, another tab has newer ones. */
 const changed = new Set<string>();
 const changedElsewhere = watchOtherTabs(KEY);
@@ -49,15 +48,14 @@ export function getSnap<T>(
 }
 
 export function putSnap(token: string | null | undefined, name: SnapName, value: unknown): void {
-  if (!token || left.has(accountTag(token))) return;
+  if (!token || isOver(token)) return;
   change(keyOf(token, name), value == null ? null : { at: Date.now(), form: FORMS[name], v: value });
   clearTimeout(saving);
   saving = setTimeout(() => void save(), SAVE_AFTER_MS);
 }
 
-/** The account leaves this phone, for good: who signs in again has another token. */
+/** Drops the lists of a session that is over. */
 export function forgetSnaps(token: string): void {
-  left.add(accountTag(token));
   for (const name of Object.keys(FORMS)) change(keyOf(token, name as SnapName), null);
   clearTimeout(saving);
   void save();

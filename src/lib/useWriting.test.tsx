@@ -4,6 +4,7 @@ import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { NoAnswer, TakenBack } from './insist';
 import { leadElsewhere } from './overlayCount';
+import { endSession } from './sessionEnd';
 import { areDraftsLeft, isBusy } from './unsavedWork';
 import { forgetWords, useWriting } from './useWriting';
 
@@ -141,7 +142,8 @@ test('words of a session that has ended are gone, also from a page that closes a
     await open();
     await write('half');
     if (!isOpen) await followBanner();
-    forgetWords(`token${Number(isOpen)}`);
+    endSession(`token${Number(isOpen)}`);
+    forgetWords();
     if (isOpen) await followBanner();
     expect(areDraftsLeft()).toBe(false);
   }

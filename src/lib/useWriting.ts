@@ -3,6 +3,7 @@ import { written } from '#/shared/written';
 import { newClientId } from './clientId';
 import { NoAnswer, TakenBack } from './insist';
 import { useCloseWithOthers } from './overlayCount';
+import { isOver } from './sessionEnd';
 import { createStore, useStore, type Store } from './store';
 import { holdUpdates, isAwaited, watchDrafts } from './unsavedWork';
 
@@ -78,15 +79,12 @@ watchDrafts(() => [...left.values()].some(({ writing, at }) => isBegun(writing) 
 /** Tries whose page was closed without an answer. The same words, written again, are sent as the same thing. */
 const unanswered = new Map<string, Tries>();
 
-/** Tokens of sessions that are over. */
-const ended = new Set<string>();
-const isOver = (about: string) => about.split(' ').some((part) => ended.has(part));
+const isOfEnded = (about: string) => about.split(' ').some(isOver);
 
-/** The session is over: nobody comes back to its words. Its pages may still close after that. */
-export function forgetWords(token: string): void {
-  ended.add(token);
+/** Drops the words of sessions that are over, whose pages may still close after that: nobody comes back to them. */
+export function forgetWords(): void {
   for (const held of [left, unanswered])
-    for (const about of held.keys()) if (isOver(about)) held.delete(about);
+    for (const about of held.keys()) if (isOfEnded(about)) held.delete(about);
 }
 
 function createWriting<T>(about: string, first: T): Writing<T> {
@@ -161,7 +159,7 @@ function createWriting<T>(about: string, first: T): Writing<T> {
       keeps = onClose;
       openings += 1;
       return () => {
-        if (isOver(about)) return;
+        if (isOfEnded(about)) return;
         if (page === 'open') page = 'closed';
         if (isDone) return;
         if (page !== 'closed' || saving > 0 || onClose?.(words.get())) {

@@ -4,6 +4,7 @@ import type { SessionReply } from '#/contract/auth';
 import { Alert } from '#/lib/appAlert';
 import { inheritOwn } from '#/lib/chat/conversation/outbox';
 import { lastReports } from '#/lib/lastReports';
+import { isOver } from '#/lib/sessionEnd';
 import { shellSlots } from '#/lib/shellSlots';
 import { isInCall, isMaking } from '#/lib/unsavedWork';
 import { cameBack, keepGoodbye, sayGoodbyes } from '#/lib/push/goodbyes';
@@ -31,12 +32,9 @@ let switchedRecently = false;
 /** Counts the choices of an account: a slow switch must not undo a later one. */
 let choice = 0;
 let loggingOut = false;
-/** Sessions that are over, here or on the server: nobody is brought back to one. */
-const ended = new Set<string>();
 
 // The phone holds only so many accounts: that which was used longest ago is logged out.
 pushedOff.on((session) => {
-  ended.add(session.token);
   void Promise.all([forgetAccount(session), keepGoodbye(session)]).then(sayGoodbyes);
 });
 
@@ -76,12 +74,10 @@ export async function logout(session = currentSession()): Promise<void> {
   const { token } = session;
   // The account was deleted, and the user has switched to another one meanwhile, which stays.
   if (!isInForce(token)) {
-    ended.add(token);
     void forgetAccount(session);
     return change({ accounts: await removeAccount(session) });
   }
   loggingOut = true;
-  ended.add(token);
   const letGo = keepFromExpiry(token);
   shellSlots.leaveCalls?.();
   lastReports.emit();
@@ -111,7 +107,6 @@ export async function logout(session = currentSession()): Promise<void> {
  */
 export async function leaveServer(): Promise<void> {
   for (const session of await takeAccounts()) {
-    ended.add(session.token);
     // The goodbye takes back what the user has given up, so that must be known by then.
     await Promise.all([forgetAccount(session, true), keepGoodbye(session)]);
   }
@@ -123,7 +118,7 @@ export async function leaveServer(): Promise<void> {
 /** Opens the sign-in pages over the app. The current account stays on the list. */
 export async function addAnotherAccount(): Promise<void> {
   const session = currentSession();
-  if (session && !ended.has(session.token)) {
+  if (session && !isOver(session.token)) {
     await saveSession(session);
     await reloadAccounts();
   }
@@ -148,7 +143,6 @@ export function enterNew({ token, user }: SessionReply): void {
   // If the user was signed in here already, they have two sessions now, and no log-out would ever reach the first one.
   for (const before of new Set(known.map((each) => each?.token))) {
     if (!before || before === token) continue;
-    ended.add(before);
     void forgetAccount({ token: before, user }, true).then(() => inheritOwn(token, user.user_id));
     void keepGoodbye({ token: before, user }, true).then(sayGoodbyes);
   }
@@ -178,7 +172,6 @@ async function enterStored(
   void check
     .then(async (expired) => {
       if (!expired) return;
-      ended.add(token);
       void forgetAccount({ token, user }, true);
       const remaining = await removeAccount({ token, user });
       change({ accounts: remaining });
@@ -200,7 +193,7 @@ async function verify(stored: Session): Promise<boolean> {
 
 /** The account that was switched to has been logged out elsewhere. */
 async function returnTo(before: Session | null, target: SavedAccount, remaining: SavedAccount[]) {
-  if (before && !ended.has(before.token) && isInForce(target.token)) {
+  if (before && !isOver(before.token) && isInForce(target.token)) {
     await readyMediaKeyFor(before.token, before.user.user_id).catch(() => false);
     if (isInForce(target.token)) {
       putInForce(before);

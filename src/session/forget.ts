@@ -7,6 +7,7 @@ import { forgetComments, hasLeftVoices } from '#/lib/comments/leftComments';
 import { hasUnposted } from '#/lib/comments/unposted';
 import { forgetPosts, hasUnfinishedPosts, takeBackLater } from '#/lib/posting/publication';
 import { forgetNotes } from '#/lib/posting/sharedNotes';
+import { endSession } from '#/lib/sessionEnd';
 import { forgetSnaps } from '#/lib/snaps';
 import { forgetWords } from '#/lib/useWriting';
 import { deleteCacheFile, deletePicked, listCacheFiles } from '#/platform/files';
@@ -18,8 +19,9 @@ import { accountsState } from './state';
  * didn't log out themselves, so what they hadn't sent or published yet goes out once they log in again.
  */
 export async function forgetAccount({ token, user }: Session, comesBack = false): Promise<void> {
+  endSession(token);
   forgetSnaps(token);
-  forgetWords(token);
+  forgetWords();
   forgetNotes(token);
   if (!comesBack) forgetPosts(user.user_id);
   const heir = comesBack ? user.user_id : undefined;

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { DmMessage } from '#/contract/chat';
 import type * as Tables from '#/crypto/tables';
+import type * as SessionEnd from '../sessionEnd';
 import type * as Cache from './threadCache';
 
 const KEY = 'tv.threadCache.v1';
@@ -34,6 +35,7 @@ vi.mock('#/platform/appState', () => ({
 vi.mock('#/platform/otherTabs', () => ({ watchOtherTabs: () => () => phone.otherTabs }));
 
 let cache: typeof Cache;
+let endSession: typeof SessionEnd.endSession;
 let known: typeof Tables.knownMessages;
 
 beforeEach(() => {
@@ -47,6 +49,7 @@ beforeEach(() => {
 async function restart() {
   vi.resetModules();
   cache = await import('./threadCache');
+  endSession = (await import('../sessionEnd')).endSession;
   known = (await import('#/crypto/tables')).knownMessages;
 }
 
@@ -138,7 +141,8 @@ test('the threads of an account that has left the phone are gone, also those tha
   const [gone, stays] = ['session-one-', 'session-two-'];
   const keys = [cache.threadKey(gone, 'bo'), cache.groupThreadKey(gone, 'g1'), cache.threadKey(stays, 'bo')];
   phone.plain.set(KEY, JSON.stringify(Object.fromEntries(keys.map((key) => [key, { at: 1 }]))));
-  cache.forgetThreads(gone);
+  endSession(gone);
+  cache.forgetThreads();
   await loaded();
   cache.putThreadCache(cache.threadKey(gone, 'cy'), { msgs: [message('1')] });
   await cache.flushThreadCache();
@@ -211,11 +215,12 @@ test('two tabs keep what either has put, and bring back no account that was logg
   cache.putThreadCache(gone, { msgs: [message('1')] });
   cache.putThreadCache(chat, { msgs: [message('2')] });
   await cache.flushThreadCache();
-  const first = cache;
+  const first = { ...cache, endSession };
   await restart();
   await loaded();
   phone.otherTabs = true;
-  first.forgetThreads('that leaves');
+  first.endSession('that leaves');
+  first.forgetThreads();
   first.putThreadCache(chat, { msgs: [message('2'), photo] });
   await first.flushThreadCache();
   cache.putThreadCache(other, { msgs: [message('4')] });

@@ -10,6 +10,7 @@ import { accountTag } from '../accountTag';
 import { askedNow } from '../asked';
 import { CACHE_KEYS } from '../cacheKeys';
 import { createQueue } from '../queue';
+import { isOver } from '../sessionEnd';
 import { withoutMediaSecrets } from '../withoutMediaSecrets';
 
 /** A message as a screen showed it. */
@@ -57,8 +58,6 @@ const dropped = new Set<string>();
 const changedElsewhere = watchOtherTabs(KEY);
 /** By thread: when it was dropped. Replies to what was asked for before have the messages that were cleared away. */
 const droppedAt = new Map<string, number>();
-/** Accounts that have left this phone: no late reply brings their messages back. */
-const left = new Set<string>();
 const onceLoaded = new Set<() => void>();
 let loading: Promise<void> | null = null;
 let loaded = false;
@@ -97,7 +96,7 @@ export function putThreadCache(
   patch: Partial<ThreadCacheEntry>,
   asked = askedNow(),
 ): void {
-  if (!key || isLeft(key) || isOutdated(key, asked)) return;
+  if (!key || isOver(tagOf(key)) || isOutdated(key, asked)) return;
   void load();
   if (patch.msgs) seedKnownMessages(patch.msgs);
   const entry = { ...threads.get(key), ...patch, at: Date.now() };
@@ -119,23 +118,14 @@ export function dropThreadCache(key: string | null | undefined): void {
   saveAfter(SAVE_AFTER_DROP_MS);
 }
 
-/** The account leaves this phone, for good: who signs in again has another token. */
-export function forgetThreads(token: string): void {
-  left.add(accountTag(token));
-  for (const key of threads.keys()) if (isLeft(key)) threads.delete(key);
+/** Drops the threads of sessions that are over, also those that aren't read yet. */
+export function forgetThreads(): void {
+  for (const key of threads.keys()) if (isOver(tagOf(key))) threads.delete(key);
   void load();
   saveAfter(SAVE_AFTER_DROP_MS);
 }
 
-export function hasLeft(token: string): boolean {
-  return left.has(accountTag(token));
-}
-
 const isOutdated = (key: string, asked: number) => asked < (droppedAt.get(key) ?? 0);
-
-function isLeft(key: string): boolean {
-  return left.has(tagOf(key));
-}
 
 /** Settles when all that is in the cache is stored. */
 export function flushThreadCache(): Promise<void> {
@@ -217,7 +207,7 @@ export async function addRecentToCache(
   asked = askedNow(),
 ): Promise<void> {
   await loadedSoon();
-  if (hasLeft(token)) return;
+  if (isOver(token)) return;
   const fresh: [string, ThreadCacheEntry][] = [];
   let hasNews = false;
   for (const { user, messages } of chats) {
@@ -320,7 +310,7 @@ function takeStored(stored: Record<string, ThreadCacheEntry>, secrets: Secrets):
   const restored = new Map<string, ThreadCacheEntry>();
   for (const [name, entry] of Object.entries(stored)) {
     const key = oldNameIn(name) && entry.peer?.user_id ? threadKey(tagOf(name), entry.peer.user_id) : name;
-    if (dropped.has(key) || isLeft(key)) continue;
+    if (dropped.has(key) || isOver(tagOf(key))) continue;
     const opens = new Map(Object.entries(secrets[name] ?? {}));
     const msgs = entry.msgs?.map((row) => ({ ...row, media_secret: row.media_secret ?? opens.get(row.id) }));
     restored.set(key, { ...entry, msgs });

@@ -154,7 +154,7 @@ function clear(key: string): void {
 export async function forgetChats(token: string, heir?: string): Promise<void> {
   for (const shelf of [direct, groups]) shelf.drop((chat) => chat.token === token);
   forgetChatList(token);
-  forgetThreads(token);
+  forgetThreads();
   forgetPages(token);
   await Promise.all([forgetOwn(token, heir), forgetDrafts(token, heir)]);
 }

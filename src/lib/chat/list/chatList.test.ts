@@ -2,7 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { DmMessage } from '#/contract/chat';
 import { initE2EE, lockE2EE } from '#/crypto/state';
 import { onIncomingDm } from '#/lib/chat/incomingBus';
-import { getSnap } from '#/lib/snaps';
+import { endSession } from '#/lib/sessionEnd';
+import { forgetSnaps, getSnap } from '#/lib/snaps';
 import { social } from '#/social';
 import { forgetChats } from '../conversation/open';
 import { getThreadCache, threadKey } from '../threadCache';
@@ -206,6 +207,8 @@ test('an answer that comes after the account has left the phone leaves nothing t
   await chatList(token).load();
   expect(kept()).toEqual([expect.anything(), expect.anything()]);
   const late = chatList(token).load();
+  endSession(token);
+  forgetSnaps(token);
   forgetChats(token);
   await late;
   // The app stands for a moment longer, and asks again.

@@ -6,12 +6,13 @@ import { isOvertaken } from '#/crypto/state';
 import { accountTag } from '#/lib/accountTag';
 import { askedNow } from '#/lib/asked';
 import { emitIncomingDm } from '#/lib/chat/incomingBus';
+import { isOver } from '#/lib/sessionEnd';
 import { getSnap, putSnap, snapsLoaded } from '#/lib/snaps';
 import { createStore, type Readable } from '#/lib/store';
 import { social } from '#/social';
 import { createLoads } from '../loads';
 import { knowOldNames, moveByLists, moveByNames, moveByThreads, oldNames } from '../oldNames';
-import { addRecentToCache, hasLeft } from '../threadCache';
+import { addRecentToCache } from '../threadCache';
 import { withChanges, type Change } from './held';
 import { isOutdated, withPreview, type ChatPreview } from './previews';
 
@@ -94,7 +95,6 @@ export function chatList(token: string): ChatList {
 /** The account leaves this phone. */
 export function forgetChatList(token: string): void {
   lists.delete(accountTag(token));
-  putSnap(token, SNAP, null);
 }
 
 function createChatList(token: string): ChatList {
@@ -192,8 +192,7 @@ function createChatList(token: string): ChatList {
       started,
     ]);
     missed = !dms || !groups;
-    // The account has left this phone: nothing of it is kept there any more.
-    if (hasLeft(token)) return;
+    if (isOver(token)) return;
     const before = rows;
     rows = {
       chats: dms ? adopt('chats', dms.chats, before.chats, number) : before.chats,
