@@ -2,9 +2,8 @@ import { looksExpired } from '#/authClient';
 import { leaveSessions } from '#/config';
 import type { SessionReply } from '#/contract/auth';
 import { Alert } from '#/lib/appAlert';
-import { inheritOwn } from '#/lib/chat/conversation/outbox';
 import { lastReports } from '#/lib/lastReports';
-import { isOver } from '#/lib/sessionEnd';
+import { inherit, isOver } from '#/lib/sessionEnd';
 import { shellSlots } from '#/lib/shellSlots';
 import { isInCall, isMaking } from '#/lib/unsavedWork';
 import { cameBack, keepGoodbye, sayGoodbyes } from '#/lib/push/goodbyes';
@@ -139,11 +138,11 @@ export function enterNew({ token, user }: SessionReply): void {
   // The reply may have been on its way for long, while another phone changed the name.
   void verify({ token, user });
   void reloadAccounts();
-  inheritOwn(token, user.user_id);
+  inherit(token, user.user_id);
   // If the user was signed in here already, they have two sessions now, and no log-out would ever reach the first one.
   for (const before of new Set(known.map((each) => each?.token))) {
     if (!before || before === token) continue;
-    void forgetAccount({ token: before, user }, true).then(() => inheritOwn(token, user.user_id));
+    void forgetAccount({ token: before, user }, true).then(() => inherit(token, user.user_id));
     void keepGoodbye({ token: before, user }, true).then(sayGoodbyes);
   }
   void cameBack(user.user_id);

@@ -1,9 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { putAside } from '#/lib/chat/conversation/aside';
-import { inheritOwn, putOwn } from '#/lib/chat/conversation/outbox';
+import { putOwn } from '#/lib/chat/conversation/outbox';
 import { directChat } from '#/lib/chat/conversation/open';
 import { threadKey } from '#/lib/chat/threadCache';
 import { takeBackGivenUp } from '#/lib/posting/publication';
+import { inherit } from '#/lib/sessionEnd';
 import type { SessionUser } from '#/contract/auth';
 import { unpostedComments } from '#/lib/comments/unposted';
 import { social } from '#/social';
@@ -103,7 +104,7 @@ test.each([
   await logOut();
   expect(deletePicked).not.toHaveBeenCalled();
 
-  inheritOwn('token of Anna', 'u1');
+  inherit('token of Anna', 'u1');
   await forgetCurrent(anna);
   await logOut();
   expect(deletePicked).toHaveBeenCalled();

@@ -2,12 +2,11 @@ import { clearChatMediaCache } from '#/crypto/chatMedia';
 import { lockE2EE } from '#/crypto/state';
 import { forgetAside } from '#/lib/chat/conversation/aside';
 import { dropLocalFiles, forgetChats, hasTakes, hasUnsent } from '#/lib/chat/conversation/open';
-import { hasLeftFiles } from '#/lib/chat/conversation/outbox';
-import { forgetComments, hasLeftVoices } from '#/lib/comments/leftComments';
+import { forgetComments } from '#/lib/comments/leftComments';
 import { hasUnposted } from '#/lib/comments/unposted';
 import { forgetPosts, hasUnfinishedPosts, takeBackLater } from '#/lib/posting/publication';
 import { forgetNotes } from '#/lib/posting/sharedNotes';
-import { endSession } from '#/lib/sessionEnd';
+import { areFilesLeft, endSession } from '#/lib/sessionEnd';
 import { forgetSnaps } from '#/lib/snaps';
 import { forgetWords } from '#/lib/useWriting';
 import { deleteCacheFile, deletePicked, listCacheFiles } from '#/platform/files';
@@ -53,8 +52,7 @@ export async function forgetCurrent(session: Session, comesBack = false): Promis
   const comments = await Promise.all(others.map((each) => hasUnposted(each.token, true)));
   const isNeeded =
     hasTakes() ||
-    hasLeftFiles() ||
-    hasLeftVoices() ||
+    areFilesLeft() ||
     comments.includes(true) ||
     others.some((each) => hasUnsent(each.token) || hasUnfinishedPosts(each.user.user_id));
   if (!comesBack && !isNeeded) await dropPlainCopies();

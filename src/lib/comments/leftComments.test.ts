@@ -195,10 +195,10 @@ test.each([
   ['was logged out', undefined, 'ann', []],
 ])('what was left unposted by a session that %s', async (_, heir, next, found) => {
   const { keep } = await start();
-  const [{ forgetComments }, { unpostedComments }, { inherited }] = await Promise.all([
+  const [{ forgetComments }, { unpostedComments }, { inherit }] = await Promise.all([
     import('./leftComments'),
     import('./unposted'),
-    import('../chat/conversation/outbox'),
+    import('../sessionEnd'),
   ]);
   await keep('a post');
   const file = Promise.resolve({ uri: 'take', mimeType: 'audio/mp4' });
@@ -209,7 +209,7 @@ test.each([
   await forgetComments('token of Ann', heir);
   expect([kept.size, documents.size]).toEqual([0, 0]);
 
-  inherited.emit('the next token', next);
+  inherit('the next token', next);
   await settled();
   const back: unknown[] = [];
   unpostedComments('the next token', 'a post').takeUp((left) =>

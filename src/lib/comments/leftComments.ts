@@ -8,8 +8,8 @@ import { accountTag } from '../accountTag';
 import { errorText } from '../errorText';
 import { NoAnswer } from '../insist';
 import { PAGE_HEADER } from '../pageName';
-import { inherited } from '../chat/conversation/outbox';
 import { onServerBack } from '../serverBack';
+import { leaveTo } from '../sessionEnd';
 import { onIntroDone } from '../startup';
 import { showToast } from '../toastBus';
 import { MOMENT_COMMENTS, STORY_COMMENTS, VOICE_COMMENTS, type CommentCalls } from './adapters';
@@ -23,7 +23,6 @@ import {
   unpostedComments,
   type Failure,
   type Kept,
-  type UnpostedComment,
 } from './unposted';
 
 const TOAST_MS = 4_000;
@@ -181,29 +180,21 @@ export const tellUnposted = () =>
     lookAgain();
   });
 
-/** By user, what their ended sessions left unposted. In memory alone: on the disk it would wait for anybody. */
-const leftBehind = new Map<string, { postId: string; comment: UnpostedComment }[]>();
-
-/** Whether the next session of somebody needs recordings from the cache folder. */
-export const hasLeftVoices = () => [...leftBehind.values()].flat().some(({ comment }) => comment.voice);
-
 /** The session is over. Its user, the `heir`, finds the comments again in their next one. */
 export async function forgetComments(token: string, heir?: string): Promise<void> {
   const tag = accountTag(token);
   const posts = heir ? Object.entries(await lists.read(tag)) : [];
-  const left = posts.flatMap(([postId, held]) =>
-    held.map(async (each) => ({ postId, comment: await asSent(each) })),
+  const left = await Promise.all(
+    posts.flatMap(([postId, held]) => held.map(async (each) => ({ postId, ...(await asSent(each)) }))),
   );
-  if (heir) leftBehind.set(heir, [...(leftBehind.get(heir) ?? []), ...(await Promise.all(left))]);
+  const hasVoices = left.some(({ voice }) => voice);
+  const give = (next: string) => {
+    for (const { postId, ...comment } of left) {
+      looked.delete(comment.key);
+      unpostedComments(next, postId).keep(comment, ENDED);
+    }
+    lookAgain();
+  };
+  if (heir) leaveTo(heir, give, hasVoices);
   await dropFiles(await lists.forget(tag));
 }
-
-inherited.on((token, userId) => {
-  const left = leftBehind.get(userId) ?? [];
-  leftBehind.delete(userId);
-  for (const { postId, comment } of left) {
-    looked.delete(comment.key);
-    unpostedComments(token, postId).keep(comment, ENDED);
-  }
-  if (left.length > 0) lookAgain();
-});

@@ -1,18 +1,16 @@
 import { written } from '#/shared/written';
 import { accountTag } from '../../accountTag';
 import { PAGE_HEADER } from '../../pageName';
+import { leaveTo } from '../../sessionEnd';
 import { tagOf } from '../threadCache';
 import { change, fillField, setEdit, sinceReturned, type ChatCore } from './core';
 import { dropSaved, offerEdits } from './edits';
 import { onceGoneInSight } from './onceGoneInSight';
-import { inherited, isKeptSince, ownMessages, restored, storedOwn } from './outbox';
+import { isKeptSince, ownMessages, restored, storedOwn } from './outbox';
 import { draftLists, readDrafts, unsavedChangeIn, type Draft, type KeptDraft } from './storedDrafts';
 
 const PAGE = PAGE_HEADER['X-Page'];
 const SAVE_AFTER_MS = 300;
-
-/** By user, what stood in the fields of their ended sessions. In memory alone: on the disk it would wait for anybody. */
-const leftBehind = new Map<string, { tag: string; chat: string; left: KeptDraft[] }[]>();
 
 /** The session is over. Its user, the `heir`, finds the words again in their next one. */
 export async function forgetDrafts(token: string, heir?: string): Promise<void> {
@@ -20,22 +18,16 @@ export async function forgetDrafts(token: string, heir?: string): Promise<void> 
   const drafts = await readDrafts(tag);
   await draftLists.forget(tag);
   void readDrafts(tag);
-  if (!heir) return;
-  const left = Object.entries(drafts).map(([chat, each]) => ({ tag, chat, left: each }));
-  leftBehind.set(heir, [...(leftBehind.get(heir) ?? []), ...left]);
+  const give = (nextToken: string) => {
+    const next = accountTag(nextToken);
+    for (const [chat, all] of Object.entries(drafts)) {
+      const left = all.map((draft) => ({ ...draft, underWay: [] }));
+      void draftLists.change(next, chat.replace(tag, next), (held) => [...held, ...left]);
+    }
+    void readDrafts(next);
+  };
+  if (heir) leaveTo(heir, give);
 }
-
-inherited.on((token, userId) => {
-  const all = leftBehind.get(userId) ?? [];
-  leftBehind.delete(userId);
-  const next = accountTag(token);
-  for (const { tag, chat, left } of all)
-    void draftLists.change(next, chat.replace(tag, next), (held) => [
-      ...held,
-      ...left.map((draft) => ({ ...draft, underWay: [] })),
-    ]);
-  if (all.length > 0) void readDrafts(next);
-});
 
 /** The last run may have ended right after words were sent: they go out by themselves, perhaps before the chat opens. */
 restored.on((key) => {

@@ -5,6 +5,7 @@ import { uploadChatMedia } from '#/crypto/chatMedia';
 import { NoAnswer } from '#/lib/insist';
 import { pause } from '#/lib/pause';
 import { emitServerBack } from '#/lib/serverBack';
+import { inherit } from '#/lib/sessionEnd';
 import { social } from '#/social';
 import { accountTag } from '../../accountTag';
 import { RequestWaits } from '../../requestWait';
@@ -25,7 +26,7 @@ import {
   hasUnsent,
   sendLeftovers,
 } from './open';
-import { inheritOwn, waitingIn } from './outbox';
+import { waitingIn } from './outbox';
 import type { DirectChat, GroupChat } from './types';
 
 const phone = vi.hoisted(() => ({
@@ -1774,7 +1775,7 @@ test.each([
   await pass(100);
   expect(phone.kept.get(name)).toBe('{}');
   const next = { ...me, token: `next ${(count += 1)}`.padStart(12, '-') };
-  inheritOwn(next.token, 'u1');
+  inherit(next.token, 'u1');
   asked = [];
   const chat = directChat(next, bo);
   chat.open();
@@ -1796,7 +1797,7 @@ test('what stands in a group’s field waits for its user’s next session, and 
   expect(JSON.stringify(mine)).not.toContain('hello!');
   const field = async (userId: string) => {
     const next = { ...me, token: `next ${(count += 1)}`.padStart(12, '-') };
-    inheritOwn(next.token, userId);
+    inherit(next.token, userId);
     const chat = groupChat(next, 'g1');
     chat.open();
     await pass();
@@ -1854,7 +1855,7 @@ test('a photo of the last run waits for its user’s next session', async () => 
   void forgetChats(me.token, 'u1');
   await pass(1_000);
   const next = { ...me, token: `next ${(count += 1)}`.padStart(12, '-') };
-  inheritOwn(next.token, 'u1');
+  inherit(next.token, 'u1');
   const chat = directChat(next, bo);
   chat.open();
   await pass();

@@ -156,7 +156,9 @@ export async function forgetChats(token: string, heir?: string): Promise<void> {
   forgetChatList(token);
   forgetThreads();
   forgetPages(token);
-  await Promise.all([forgetOwn(token, heir), forgetDrafts(token, heir)]);
+  // Drafts are inherited first: a text that comes back after them empties the one it was sent from.
+  await forgetDrafts(token, heir);
+  await forgetOwn(token, heir);
 }
 
 /** Whether a recording waits in a chat of any account for its next opening. */

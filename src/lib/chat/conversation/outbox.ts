@@ -9,6 +9,7 @@ import { isWithin } from '../../isWithin';
 import { changeText, readText } from '../../keepText';
 import { PAGE_HEADER } from '../../pageName';
 import { pause } from '../../pause';
+import { leaveTo } from '../../sessionEnd';
 import { createBus } from '../../store';
 import { holdUpdates } from '../../unsavedWork';
 import { oldNameIn, tagOf, threadKey } from '../threadCache';
@@ -50,14 +51,6 @@ const waiting = new Map<string, OwnMessage[]>();
 const boxes = new Map<string, Box>();
 /** Emits a chat that has messages of an earlier run, a closed tab or an ended session again, unsent or given up; or that waits for its thread. */
 export const restored = createBus<[key: string]>();
-/** Emits the token of a new session and its user, who may have left something in the last one. */
-export const inherited = createBus<[token: string, userId: string]>();
-/** By user, what their ended sessions left unsent. In memory alone: on the disk it would wait for anybody. */
-const leftBehind = new Map<string, { chat: string; message: OwnMessage }[]>();
-/** Whether the next session of somebody needs files from the cache folder. */
-export const hasLeftFiles = () => [...leftBehind.values()].flat().some(({ message }) => message.file);
-/** Stands in the key of a chat in place of the next session's tag. */
-const NEXT = '@';
 
 const changed = createBus();
 export const onOwnChanged = changed.on;
@@ -185,18 +178,10 @@ export async function forgetOwn(token: string, heir?: string): Promise<void> {
   const files = heir ? await filesOf(tag) : new Map<string, string>();
   for (const [key, messages] of waiting) {
     if (tagOf(key) !== tag) continue;
-    const chat = key.replace(tag, NEXT);
-    const left = messages.flatMap((message) => {
-      const { id, file } = message;
-      const uri = file?.uri ?? files.get(id);
-      return isFile(message) && !uri ? [] : [{ ...message, ...(file && { file: { ...file, uri } }) }];
-    });
-    if (heir)
-      leftBehind.set(heir, [
-        ...(leftBehind.get(heir) ?? []),
-        ...left.map((message) => ({ chat, message: forNext(chat, message) })),
-      ]);
-    for (const message of messages) dropOwn(key, message);
+    for (const message of messages) {
+      if (heir) leaveOwn(heir, key, message, message.file?.uri ?? files.get(message.id));
+      dropOwn(key, message);
+    }
   }
   // Those of other tabs go, too.
   const stored = await kv.get(box.name).catch(() => null);
@@ -217,17 +202,18 @@ async function filesOf(tag: string): Promise<Map<string, string>> {
   return found;
 }
 
-/** The user is signed in again. */
-export function inheritOwn(token: string, userId: string): void {
-  inherited.emit(token, userId);
-  const left = leftBehind.get(userId) ?? [];
-  leftBehind.delete(userId);
-  for (const { chat, message } of left) {
-    const key = chat.replace(NEXT, accountTag(token));
-    putOwn(key, message);
-    void keepFile(key, message.id);
-    restored.emit(key);
-  }
+/** Its copy on the disk goes with the session: the file is at `uri` until the next one. */
+function leaveOwn(heir: string, key: string, message: OwnMessage, uri?: string): void {
+  if (isFile(message) && !uri) return;
+  const file = message.file && { ...message.file, uri, kept: undefined };
+  const left = asLeft(key, { ...message, file });
+  const give = (token: string) => {
+    const next = key.replace(tagOf(key), accountTag(token));
+    putOwn(next, left);
+    void keepFile(next, left.id);
+    restored.emit(next);
+  };
+  leaveTo(heir, give, Boolean(file));
 }
 
 const boxOf = (key: string) => boxFor(tagOf(key));
@@ -392,12 +378,6 @@ function asLeft(key: string, message: OwnMessage): OwnMessage {
   const wasOnWay = state === 'sending' || state === 'left';
   if (wasOnWay && !page) return { ...message, state: 'left' };
   return { ...message, state: isFile(message) ? 'failed' : 'returned' };
-}
-
-/** Its copy on the disk goes with the session. */
-function forNext(key: string, message: OwnMessage): OwnMessage {
-  const file = message.file && { ...message.file, kept: undefined };
-  return asLeft(key, { ...message, file });
 }
 
 /** An address of this run leads nowhere in the next. */
