@@ -138,6 +138,16 @@ module.exports = defineConfig([
       },
     ]),
   },
+  {
+    // A failure that nobody catches ends the server for everybody.
+    files: ['server/**/*.ts'],
+    ignores: ['**/*.test.ts'],
+    languageOptions: { parserOptions: { projectService: true } },
+    rules: {
+      '@typescript-eslint/no-floating-promises': ['error', { ignoreVoid: false }],
+      '@typescript-eslint/no-misused-promises': 'error',
+    },
+  },
   { files: ['server/**', 'scripts/**', 'tests/**', '*.config.*'], rules: { 'no-console': 'off' } },
   { files: ['plugins/**'], languageOptions: { globals: { __dirname: 'readonly' } } },
   // Fixtures of the app tests are handed on by a function called `use`.

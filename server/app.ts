@@ -24,6 +24,7 @@ import { SHARED_STEPS } from './schema';
 import { createSessions, EXPIRED, type Sessions } from './sessions';
 import { DEFAULTS, StartError, type Settings } from './settings';
 import { writeAnswer } from './storedJson';
+import { guarded } from './timers';
 import { createFairQueue, type FairQueue } from './turns';
 import { isLocalName, packReplies, serveWeb } from './web';
 
@@ -180,7 +181,7 @@ function readInTurn(fastify: FastifyInstance, sessions: Sessions, short: FairQue
     queue(owner ?? networkOf(request), () => {
       if (request.raw.socket.destroyed && request.routeOptions.config.isForAnswer) return done(UNHEARD);
       let answer: (() => void) | undefined;
-      void parse(request, withoutNul(body.toString()), (...read) => (answer = () => done(...read)));
+      guarded(() => parse(request, withoutNul(body.toString()), (...read) => (answer = () => done(...read))));
       // Reading a long one takes about as long as answering it: others come in between.
       if (isLong) return answer;
       answer?.();

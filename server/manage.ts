@@ -35,7 +35,7 @@ else if (command === 'admin') {
 
 function end(sentence: string, code = 0): void {
   console.log(sentence);
-  void app.close().then(() => process.exit(code));
+  app.close().then(() => process.exit(code), failToStart);
 }
 
 function open(): App {

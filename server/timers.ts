@@ -19,10 +19,6 @@ export async function inPieces(doSome: () => boolean): Promise<void> {
 }
 
 /** Starts what nobody waits for. A failure, also a late one, is told in the log; without this it would end the server. */
-export const guarded: (work: () => unknown) => void = async (work) => {
-  try {
-    await work();
-  } catch (error) {
-    console.error(error);
-  }
-};
+export function guarded(work: () => unknown): void {
+  (async () => work())().catch(console.error);
+}
