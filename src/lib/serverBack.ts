@@ -27,7 +27,7 @@ export interface Loader {
 /** `take` gets the answers, but none that was asked for before one that it has. `load` passes its failure on. */
 export function createLoader<Answer>(
   load: () => Promise<Answer>,
-  take: (answer: Answer) => void = () => {},
+  take: (answer: Answer) => void,
   miss: (failure: unknown) => void = () => {},
 ): Loader {
   /** Loads are counted. */

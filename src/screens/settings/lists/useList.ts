@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState, type Dispatch, type SetStateAction } from 'react';
 import type { Cursor } from '#/contract';
 import { createPaged, withMore, type Page, type Paged } from '#/lib/pages';
-import { loadSurely } from '#/lib/serverBack';
+import { createLoader, type Loader } from '#/lib/serverBack';
 import { UNREACHED } from '#/lib/unreached';
 
 /** null while it loads. */
@@ -30,32 +30,24 @@ export function useList<T>(
     setOpening(key);
     if (key && !keep) setList(null);
   }
-  const run = useRef(0);
-  async function start() {
-    const mine = ++run.current;
-    try {
-      const rows = await load(token, setList);
-      if (mine === run.current) setList(rows);
-    } catch (error) {
-      if (mine !== run.current) return;
-      setList((held) => (keep && held ? held : UNREACHED));
-      throw error;
-    }
-  }
-  const begin = useEffectEvent(start);
+  const ask = useEffectEvent(() => load(token, setList));
+  const loader = useRef<Loader>(undefined);
   useEffect(() => {
     if (!open || !token) return undefined;
-    const stop = loadSurely(() => begin());
-    return () => {
-      run.current += 1;
-      stop();
-    };
-  }, [open, token]);
+    const missed = () => setList((held) => (keep && held ? held : UNREACHED));
+    loader.current = createLoader(() => ask(), setList, missed);
+    void loader.current.load();
+    return loader.current.stop;
+  }, [open, token, keep]);
+  const outdate = () => loader.current?.stop();
   return {
     list,
     setList,
-    reload: () => void start().catch(() => undefined),
-    outdate: () => void (run.current += 1),
+    reload() {
+      outdate();
+      void loader.current?.load();
+    },
+    outdate,
   };
 }
 

@@ -14,7 +14,6 @@ import { preloadUri } from '#/lib/voice/audio';
 import { onNewLook } from '#/lib/newLooks';
 import { whenNothingIsOpen } from '#/lib/posts/openOnPost';
 import { useOnPostDeleted } from '#/lib/posts/postEvents';
-import { loadSurely } from '#/lib/serverBack';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
 import { touchProps } from '#/lib/touchAnchor';
@@ -61,7 +60,10 @@ function OpenPlaylist(props: Props) {
   const ids = useMemo(() => posts && posts.map((post) => post.id), [posts]);
   const { through, running, replayed } = usePlayThrough(ids, { autoPlay, show });
 
-  useEffect(() => loadSurely(page.load), [page]);
+  useEffect(() => {
+    void page.load();
+    return page.stop;
+  }, [page]);
   useOnPostDeleted(page.dropPost);
   useEffect(() => onNewLook(page.takeLook), [page]);
   const changed = useEffectEvent(() => onChanged?.());

@@ -6,6 +6,7 @@ import { sendLastWish } from '#/lib/lastWish';
 import type { PickedAsset } from '#/lib/pictures/pickImage';
 import { withNewLooks } from '#/lib/posts/authors';
 import { notePosts } from '#/lib/posts/marks';
+import { createLoader } from '#/lib/serverBack';
 import { createBus, createStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
 import { UNREACHED } from '#/lib/unreached';
@@ -81,22 +82,24 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
     changed.emit();
   }
 
+  const loader = createLoader(
+    async () => {
+      const asked = askedNow();
+      const { posts = [] } = await social.playlistPosts(token, playlist.id);
+      return notePosts(posts.map(toPlaylistPost), asked);
+    },
+    (posts) => change({ posts }),
+    () => change({ posts: UNREACHED }),
+  );
+
   return {
     id: playlist.id,
     state,
     changed,
     dropPost,
     takeLook: (person: UserSummary) => changePosts((posts) => withNewLooks(posts as PlaylistPost[], person)),
-    async load() {
-      const asked = askedNow();
-      try {
-        const { posts } = await social.playlistPosts(token, playlist.id);
-        change({ posts: notePosts((posts ?? []).map(toPlaylistPost), asked) });
-      } catch (error) {
-        change({ posts: UNREACHED });
-        throw error;
-      }
-    },
+    load: loader.load,
+    stop: loader.stop,
     async togglePostPin(id: string) {
       const post = find(id);
       if (!post) return;
