@@ -44,6 +44,11 @@ const NATIVE_PACKAGES = {
   message: 'Native packages are imported in src/platform only.',
 };
 
+const ONE_ID = {
+  regex: '/clientId$',
+  message: 'All tries to send one thing carry one id: `useWriting` holds it.',
+};
+
 // Browsers and Node have these, the phone's engine doesn't have them all.
 const NOT_ON_PHONES = ['toSorted', 'toReversed', 'toSpliced', 'with'].map((property) => ({
   property,
@@ -115,6 +120,12 @@ module.exports = defineConfig([
     files: ['src/{screens,components}/**/*.{ts,tsx}'],
     ignores: ['**/*.test.{ts,tsx}'],
     rules: { 'no-restricted-syntax': ['error', BY_NAME, LATE_CLOSE] },
+  },
+  {
+    // What the shell sends, nobody sends again by hand.
+    files: ['src/screens/**/*.{ts,tsx}'],
+    ignores: ['src/screens/shell/**'],
+    rules: restricted([NATIVE_PACKAGES, ONE_ID], [PHONE_ONLY]),
   },
   ...ROOMS.map(({ files, above, isGround, isNative }) => ({
     files: [files],

@@ -1,4 +1,5 @@
-import type { Sending } from './publication';
+import { newClientId } from '../clientId';
+import { newSending, type Sending } from './publication';
 
 /** One note, over all its tries. */
 export interface SharedNote {
@@ -8,6 +9,11 @@ export interface SharedNote {
   /** It is to take the place of another one. */
   isUpdate: boolean;
   sending: Sending;
+}
+
+export function newSharedNote(says: string, isUpdate: boolean): SharedNote {
+  const id = newClientId();
+  return { id, says, isUpdate, sending: newSending(id) };
 }
 
 /** What an account has shared, also from composers that have closed. */

@@ -3,11 +3,10 @@ import { DEFAULT_NOTE_SCENE } from '#/art/notes/catalogue';
 import type { Body } from '#/contract';
 import type { UserNote } from '#/contract/notes';
 import { accountInForce } from '#/lib/accountInForce';
-import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import { NoAnswer } from '#/lib/insist';
-import { CANCELLED, newSending, takeBackGivenUp } from '#/lib/posting/publication';
-import { sharedNotes, type SharedNote } from '#/lib/posting/sharedNotes';
+import { CANCELLED, takeBackGivenUp } from '#/lib/posting/publication';
+import { newSharedNote, sharedNotes, type SharedNote } from '#/lib/posting/sharedNotes';
 import { useStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
 import { useWriting } from '#/lib/useWriting';
@@ -161,15 +160,10 @@ export function useNoteDraft({ open, token, current, onClose, onSaved }: Rules) 
     await takeBackGivenUp(accountInForce.get() ?? '', token);
   }
 
-  function newShared(says: string): SharedNote {
-    const id = newClientId();
-    return { id, says, isUpdate: current !== null, sending: newSending(id) };
-  }
-
   /** `says` is the same for the same note. */
   async function share(says: string, make: () => Promise<NewNote>) {
     const { sent } = writing.get();
-    const shared = sent?.says === says ? sent : newShared(says);
+    const shared = sent?.says === says ? sent : newSharedNote(says, current !== null);
     const all = sharedNotes(token);
     const isLast = () => all.underWay.at(-1) === shared;
     await endEarlier(shared);

@@ -1,6 +1,5 @@
 import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { clampAspect } from '#/components/canvas/momentAspect';
-import { newClientId } from '#/lib/clientId';
 import { errorText } from '#/lib/errorText';
 import { cutOrNull, keptLength, keptSegments, type ClipSegment } from '#/lib/moments/segments';
 import { captureMomentMedia, pickChatMedia, type MediaPick } from '#/lib/pictures/pickImage';
@@ -14,7 +13,7 @@ import type { Source } from './Sources';
 
 /** The photo or video with all that was done to it: another one starts anew. */
 export interface Media extends MediaPick {
-  key: string;
+  key: number;
   look: MomentLook | null;
   clips: ClipSegment[] | null;
   silent: boolean;
@@ -50,7 +49,7 @@ export function useMedia(setError: (text: string) => void) {
         return;
       }
       setPlayer(null);
-      setMedia({ ...pick, key: newClientId(), look: null, clips: null, silent: false });
+      setMedia({ ...pick, key: turn, look: null, clips: null, silent: false });
     } catch (error) {
       if (turn === latest.current) setError(errorText(error, 'Could not open that'));
     } finally {
