@@ -16,6 +16,7 @@ import { hasUnfinishedPosts } from '#/lib/posting/publication';
 import { showToast } from '#/lib/toastBus';
 import { openLink } from '#/platform/links';
 import type { Session } from '#/sessionStore';
+import type { SettingsPage } from '../shell/types';
 import { DeleteAccountScreen } from './DeleteAccountScreen';
 import { Card, GroupHeader, Row } from './kit/Row';
 import { Segments } from './kit/Segments';
@@ -39,16 +40,7 @@ interface Props {
   open: boolean;
   onClose: () => void;
   session: Session;
-  onOpenSecurity: () => void;
-  onOpenGuidelines: () => void;
-  onOpenChildSafety?: () => void;
-  onOpenAdmin: () => void;
-  onOpenSupport: () => void;
-  onOpenEditProfile: () => void;
-  onOpenPassword: () => void;
-  onOpenSessions: () => void;
-  onOpenChangeEmail: () => void;
-  onOpenTimeManagement: () => void;
+  onOpen: (page: SettingsPage) => void;
   onOpenUser: (person: Person) => void;
   onLogout?: () => void;
 }
@@ -61,7 +53,7 @@ const THEME_MODES: readonly ThemeMode[] = ['system', 'light', 'dark'];
 
 /** Everything that people can decide about their account. The pages behind some rows lie over it. */
 export const SettingsScreen = memo(function SettingsScreen(props: Props) {
-  const { open, onClose, session, onLogout } = props;
+  const { open, onClose, session, onOpen, onLogout } = props;
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const { mode, setMode } = useThemeMode();
@@ -78,6 +70,8 @@ export const SettingsScreen = memo(function SettingsScreen(props: Props) {
     label,
     row: <Row icon={icon} label={label} value={value} onPress={onPress} />,
   });
+  const leads = (icon: IconName, label: string, target: SettingsPage, value?: string) =>
+    opens(icon, label, () => onOpen(target), value);
   const hosts = (icon: IconName, label: string, target: HostedPage) =>
     opens(icon, label, () => setPage(target));
   const links = (label: string, path: string) => opens('doc', label, () => void openPage(path));
@@ -88,8 +82,8 @@ export const SettingsScreen = memo(function SettingsScreen(props: Props) {
     {
       title: 'Account',
       rows: [
-        opens('user', 'Edit profile', props.onOpenEditProfile),
-        opens('mail', 'Email', props.onOpenChangeEmail, user.email || 'Add email'),
+        leads('user', 'Edit profile', 'editProfile'),
+        leads('mail', 'Email', 'changeEmail', user.email || 'Add email'),
       ],
     },
     {
@@ -102,7 +96,7 @@ export const SettingsScreen = memo(function SettingsScreen(props: Props) {
             <Row
               icon="shield"
               label="Two-factor authentication"
-              onPress={props.onOpenSecurity}
+              onPress={() => onOpen('security')}
               right={
                 <Text style={[styles.state, { color: twoFactor ? theme.friend : theme.text2 }]}>
                   {twoFactor ? 'On' : 'Off'}
@@ -111,8 +105,8 @@ export const SettingsScreen = memo(function SettingsScreen(props: Props) {
             />
           ),
         },
-        opens('key', 'Password', props.onOpenPassword),
-        opens('monitor', "Where you're logged in", props.onOpenSessions),
+        leads('key', 'Password', 'password'),
+        leads('monitor', "Where you're logged in", 'sessions'),
         hosts('trash', 'Delete account', 'delete'),
         hosts('ban', 'Blocked accounts', 'blocked'),
       ],
@@ -140,7 +134,7 @@ export const SettingsScreen = memo(function SettingsScreen(props: Props) {
     {
       title: 'Your activity',
       rows: [
-        opens('monitor', 'Time management', props.onOpenTimeManagement),
+        leads('monitor', 'Time management', 'timeManagement'),
         hosts('bookmark', 'Saved posts', 'savedPosts'),
         hosts('image', 'Saved Moments', 'savedMoments'),
         hosts('box', 'Playlists', 'playlists'),
@@ -204,17 +198,17 @@ export const SettingsScreen = memo(function SettingsScreen(props: Props) {
     {
       title: 'Safety',
       rows: [
-        opens('shield', 'Community & safety rules', props.onOpenGuidelines),
-        opens('shield', 'Child safety standards', props.onOpenChildSafety ?? props.onOpenGuidelines),
+        leads('shield', 'Community & safety rules', 'guidelines'),
+        leads('shield', 'Child safety standards', 'childsafety'),
         ...(user.is_admin
-          ? [{ ...opens('shield', 'Admin — reports, support, people', props.onOpenAdmin), label: 'Admin' }]
+          ? [{ ...leads('shield', 'Admin — reports, support, people', 'admin'), label: 'Admin' }]
           : []),
       ],
     },
     {
       title: 'Support',
       rows: [
-        opens('flag', 'Report a problem', props.onOpenSupport),
+        leads('flag', 'Report a problem', 'support'),
         links('Terms of service', '/terms'),
         links('Privacy policy', '/privacy'),
       ],

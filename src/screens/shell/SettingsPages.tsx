@@ -21,9 +21,7 @@ import type { SettingsPage } from './types';
 export const SettingsPages = memo(function SettingsPages({ session, core, act }: PageProps) {
   const inSettings = useStore(core.state, ({ nav }) => nav === 'settings');
   const settingsPage = useStore(core.state, (at) => at.settingsPage);
-  const ringsOpen = useStore(core.state, (at) => at.ringsOpen);
   const ringOverride = useStore(core.state, (at) => at.ringOverride);
-  const securityOpen = useStore(core.state, (at) => at.securityOpen);
   const page = inSettings ? settingsPage : null;
   const frame = (id: SettingsPage, screen: ReactNode) => (
     <PageFrame open={page === id} level={LEVELS.page} onClose={act.closeSettingsPage}>
@@ -31,6 +29,7 @@ export const SettingsPages = memo(function SettingsPages({ session, core, act }:
     </PageFrame>
   );
   const closes = { session, onClose: act.closeSettingsPage };
+  const edits = page === 'editProfile' || page === 'rings';
   const rules = page === 'guidelines' || page === 'childsafety';
   const pages: Record<SettingsPage, ReactNode> = {
     guidelines: (
@@ -53,26 +52,26 @@ export const SettingsPages = memo(function SettingsPages({ session, core, act }:
       <AdminScreen {...closes} open={page === 'admin'} onOpenProfile={act.openFromAdmin} />,
     ),
     editProfile: (
-      <>
-        <PageFrame open={page === 'editProfile'} level={LEVELS.page} onClose={act.closeEditProfile}>
-          <EditProfileScreen
-            open={page === 'editProfile'}
-            session={session}
-            ringOverride={ringOverride}
-            onClose={act.closeEditProfile}
-            onOpenRings={act.openRings}
-            onSaved={act.profileSaved}
-          />
-        </PageFrame>
-        <PageFrame open={ringsOpen && page === 'editProfile'} level={LEVELS.page} onClose={act.closeRings}>
-          <RingsScreen
-            open={ringsOpen && page === 'editProfile'}
-            session={session}
-            onClose={act.closeRings}
-            onRingChanged={act.ringChanged}
-          />
-        </PageFrame>
-      </>
+      <PageFrame open={edits} level={LEVELS.page} onClose={act.closeSettingsPage}>
+        <EditProfileScreen
+          open={edits}
+          session={session}
+          ringOverride={ringOverride}
+          onClose={act.closeSettingsPage}
+          onOpenRings={() => act.openSettingsPage('rings')}
+          onSaved={act.profileSaved}
+        />
+      </PageFrame>
+    ),
+    rings: (
+      <PageFrame open={page === 'rings'} level={LEVELS.page} onClose={act.closeRings}>
+        <RingsScreen
+          open={page === 'rings'}
+          session={session}
+          onClose={act.closeRings}
+          onRingChanged={act.ringChanged}
+        />
+      </PageFrame>
     ),
     password: frame('password', <ChangePasswordScreen {...closes} open={page === 'password'} />),
     changeEmail: frame(
@@ -84,6 +83,10 @@ export const SettingsPages = memo(function SettingsPages({ session, core, act }:
       <TimeManagementScreen {...closes} open={page === 'timeManagement'} />,
     ),
     sessions: frame('sessions', <SessionsScreen {...closes} open={page === 'sessions'} />),
+    security: frame(
+      'security',
+      <SecurityScreen {...closes} visible={page === 'security'} onChanged={act.securityChanged} />,
+    ),
   };
   return (
     <>
@@ -92,16 +95,7 @@ export const SettingsPages = memo(function SettingsPages({ session, core, act }:
           open={inSettings}
           session={session}
           onClose={act.closeNav}
-          onOpenSecurity={act.openSecurity}
-          onOpenGuidelines={act.openGuidelines}
-          onOpenChildSafety={act.openChildSafety}
-          onOpenAdmin={act.openAdmin}
-          onOpenSupport={act.openSupport}
-          onOpenEditProfile={act.openEditProfile}
-          onOpenPassword={act.openPassword}
-          onOpenSessions={act.openSessions}
-          onOpenChangeEmail={act.openChangeEmail}
-          onOpenTimeManagement={act.openTimeManagement}
+          onOpen={act.openSettingsPage}
           onOpenUser={act.openUser}
           onLogout={act.logout}
         />
@@ -109,14 +103,6 @@ export const SettingsPages = memo(function SettingsPages({ session, core, act }:
       {Object.entries(pages).map(([id, screen]) => (
         <Fragment key={id}>{screen}</Fragment>
       ))}
-      <PageFrame open={securityOpen} level={LEVELS.page} onClose={act.closeSecurity}>
-        <SecurityScreen
-          visible={securityOpen}
-          session={session}
-          onClose={act.closeSecurity}
-          onChanged={act.securityChanged}
-        />
-      </PageFrame>
     </>
   );
 });

@@ -31,12 +31,6 @@ export interface PageProps {
 
 /** What screens may ask of the shell. Made once for each shell, so that kept screens need not draw again. */
 export function createActions(core: ShellCore) {
-  const openPage = (page: SettingsPage) => () => navigate.openSettingsPage(core, page);
-  /** Another phone may have changed what the page begins with. */
-  const openWithNews = (page: SettingsPage) => () => {
-    navigate.openSettingsPage(core, page);
-    void refreshAccount(core);
-  };
   return {
     changeTab: (tab: Tab) => navigate.changeTab(core, tab),
     showReel: () => change(core, { tab: 'feed' }),
@@ -47,22 +41,10 @@ export function createActions(core: ShellCore) {
     notificationsRead: () => notificationsRead(core),
     routeNotification: (input: Parameters<typeof routeNotification>[1]) => routeNotification(core, input),
 
-    openGuidelines: openPage('guidelines'),
-    openChildSafety: openPage('childsafety'),
-    openAdmin: openPage('admin'),
-    openSupport: openPage('support'),
-    openEditProfile: openPage('editProfile'),
-    openPassword: openWithNews('password'),
-    openSessions: openPage('sessions'),
-    openChangeEmail: openWithNews('changeEmail'),
-    openTimeManagement: openPage('timeManagement'),
-    closeSettingsPage: () => change(core, { settingsPage: null }),
+    openSettingsPage: (page: SettingsPage) => navigate.openSettingsPage(core, page),
+    closeSettingsPage: () => navigate.closeSettingsPage(core),
+    closeRings: () => navigate.closeRings(core),
     editProfileFromProfile: () => navigate.editProfileFromProfile(core),
-    closeEditProfile: () => navigate.closeEditProfile(core),
-    openRings: () => change(core, { ringsOpen: true }),
-    closeRings: () => change(core, { ringsOpen: false }),
-    openSecurity: () => change(core, { securityOpen: true }),
-    closeSecurity: () => change(core, { securityOpen: false }),
     avatarChanged: () => bump(core, 'profileRefreshKey'),
     profileSaved({ name, username }: { name: string; username?: string }) {
       bump(core, 'profileRefreshKey');

@@ -102,14 +102,14 @@ beforeEach(async () => {
 test('back closes one page at a time, the innermost first', async () => {
   await open({ createFlow: 'newvisual' });
   await open({ nav: 'settings', settingsPage: 'editProfile' });
-  await open({ ringsOpen: true });
+  await open({ settingsPage: 'rings' });
   await open({ convo: chat });
   await open({ profileUser: { username: 'carl' } });
   await act(async () => patch(core.calls, { directCall: call }));
   await open({ highlightStory: { id: 's1' } as never });
   expect(await presses(9)).toEqual([
     ...['highlightStory', 'directCall', 'profileUser', 'convo'],
-    ...['ringsOpen', 'settingsPage', 'nav', 'createFlow', ''],
+    ...['settingsPage', 'settingsPage', 'nav', 'createFlow', ''],
   ]);
 
   await open({ nav: 'settings', settingsPage: 'editProfile', editFromProfile: true });

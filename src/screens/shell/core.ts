@@ -16,14 +16,12 @@ export interface ShellState {
   tab: Tab;
   mountedTabs: ReadonlySet<Tab>;
   nav: Nav | null;
-  /** Over the settings page. */
+  /** Over the list of settings. */
   settingsPage: SettingsPage | null;
+  /** The editor was opened from the own profile, and not from that list. */
   editFromProfile: boolean;
-  /** Over the profile editor. */
-  ringsOpen: boolean;
   /** The ring put on or (null) taken off since the editor loaded. */
   ringOverride: string | null | undefined;
-  securityOpen: boolean;
   launch: NotificationLaunch | null;
   convo: Convo | null;
   /** Whose profile is open. */
@@ -94,9 +92,7 @@ export function createShellCore(host: ShellHost): ShellCore {
     nav,
     settingsPage: null,
     editFromProfile: false,
-    ringsOpen: false,
     ringOverride: undefined,
-    securityOpen: false,
     launch: null,
     convo: null,
     profileUser: null,

@@ -174,7 +174,7 @@ describe('a tapped notification leads to', () => {
   });
 
   test('only what was tapped last, over every page that was open', async () => {
-    change(core, { nav: 'settings', settingsPage: 'password', securityOpen: true });
+    change(core, { nav: 'settings', settingsPage: 'security' });
     // Older servers told the name alone: whose it is by now must be asked for first.
     vi.mocked(social.dmPeek).mockImplementation(
       async (_, whom) => ({ user: { ...(whom as Named), user_id: 'u3' } }) as never,
@@ -186,7 +186,6 @@ describe('a tapped notification leads to', () => {
       convo: { user: { user_id: 'u3', username: 'carl' } },
       nav: null,
       settingsPage: null,
-      securityOpen: false,
     };
     expect(at()).toMatchObject(open);
 

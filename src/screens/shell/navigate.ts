@@ -1,10 +1,11 @@
 import type { Tab } from '#/lib/shellSlots';
+import { refreshAccount } from './account';
 import { change, type ShellCore } from './core';
 import type { SettingsPage } from './types';
 import { setVisibleTab } from './visibleTab';
 
 /** No page over the tabs, and none that was open over the settings waits for the next visit there. */
-const NO_PAGE = { nav: null, settingsPage: null, editFromProfile: false, ringsOpen: false };
+const NO_PAGE = { nav: null, settingsPage: null, editFromProfile: false };
 
 /**
  * Closes what lay over the tabs before the last one was chosen, if that is still to come. On a busy phone two quick taps
@@ -46,6 +47,8 @@ export function closeNav(core: ShellCore): void {
 
 export function openSettingsPage(core: ShellCore, settingsPage: SettingsPage): void {
   change(core, { settingsPage });
+  // Another phone may have changed what these begin with.
+  if (settingsPage === 'password' || settingsPage === 'changeEmail') void refreshAccount(core);
 }
 
 export function editProfileFromProfile(core: ShellCore): void {
@@ -53,8 +56,13 @@ export function editProfileFromProfile(core: ShellCore): void {
   change(core, { nav: 'settings', settingsPage: 'editProfile', editFromProfile: true });
 }
 
-/** Back to where the editor was opened from: the settings or the own profile. */
-export function closeEditProfile(core: ShellCore): void {
+/** Back to where the page was opened from: the list of settings or, from the editor, the own profile. */
+export function closeSettingsPage(core: ShellCore): void {
   const { nav, editFromProfile } = core.state.get();
   change(core, { ...NO_PAGE, nav: editFromProfile ? null : nav });
+}
+
+/** Only the rings: the editor stays. */
+export function closeRings(core: ShellCore): void {
+  if (core.state.get().settingsPage === 'rings') openSettingsPage(core, 'editProfile');
 }

@@ -180,7 +180,6 @@ function closePages(core: ShellCore, goal?: string): void {
   closeNav(core);
   change(core, {
     convo: null,
-    securityOpen: false,
     // A story that is being made is kept, as the composers are: it goes beneath what opens now.
     shareOverPages: false,
   });

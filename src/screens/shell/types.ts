@@ -4,6 +4,9 @@ export type SettingsPage =
   | 'admin'
   | 'support'
   | 'editProfile'
+  /** Over the profile editor. */
+  | 'rings'
+  | 'security'
   | 'password'
   | 'sessions'
   | 'changeEmail'
