@@ -1,8 +1,7 @@
 import { NoAnswer } from '#/lib/insist';
 import { createStore } from '#/lib/store';
 import { social, toPostView } from '#/social';
-import { askedNow } from '../asked';
-import { notePosts } from '../posts/marks';
+import { askPosts } from '../posts/marks';
 import { notifyVoicePublished, onPostDeleted } from '../posts/postEvents';
 import { loadSurely } from '../serverBack';
 import { clearPendingPost, getPendingPost, type PendingPost, setPendingPost } from './pendingPost';
@@ -91,13 +90,10 @@ export function followVoicePosts(account: Account): () => void {
 /** Hands the post to all lists, unless it is deleted first. Answers the function that gives it up. */
 function joinLists({ getToken }: Account, id: string): () => void {
   const stopLoading = loadSurely(
-    async () => {
-      const asked = askedNow();
-      return notePosts([toPostView(await social.postGet(getToken(), id))], asked);
-    },
-    (posts) => {
+    () => askPosts(async () => ({ posts: [await social.postGet(getToken(), id)] })),
+    ({ posts }) => {
       stop();
-      posts.forEach(notifyVoicePublished);
+      posts.map(toPostView).forEach(notifyVoicePublished);
     },
   );
   const stopListening = onPostDeleted((gone) => gone === id && stop());

@@ -68,6 +68,15 @@ export function marksOf(post: MarkedPost): PostMarks {
   return entryOf(post).marks.get();
 }
 
+/** Loads posts and takes them in. Answers what the server sent, with the posts as `notePosts` gives them. */
+export async function askPosts<Reply extends { posts: MarkedPost[] }>(
+  ask: () => Promise<Reply>,
+): Promise<Reply & { asked: number }> {
+  const asked = askedNow();
+  const reply = await ask();
+  return { ...reply, posts: notePosts(reply.posts ?? [], asked), asked };
+}
+
 /**
  * Takes in posts that the server has sent, with their marks and whether their authors are followed; `asked` was taken
  * right before the request. Presses and counts that are newer stay. Answers the posts as their authors look by now.
@@ -213,7 +222,8 @@ function fieldsOf(mark: Mark): (keyof PostMarks)[] {
 }
 
 function marksIn(post: MarkedPost): PostMarks {
-  const { liked, saved, reposted = false, likes, comments, shares, views, reposts = 0 } = post;
+  const { liked, saved = false, reposted = false, likes } = post;
+  const { comments = 0, shares = 0, views = 0, reposts = 0 } = post;
   return { liked, saved, reposted, likes, comments, shares, views, reposts };
 }
 

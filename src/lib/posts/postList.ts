@@ -6,7 +6,7 @@ import { onServerBack } from '../serverBack';
 import { getSnap, putSnap, type SnapName, snapsLoaded } from '../snaps';
 import type { Store } from '../store';
 import { withNewLooks } from './authors';
-import { type MarkedPost, notePosts } from './marks';
+import { askPosts, type MarkedPost, notePosts } from './marks';
 import { onPostReturned } from './postEvents';
 
 export interface ListState<Post> {
@@ -138,9 +138,8 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
   async function ask(kind: PageKind, shown: string[] | null): Promise<Answer<Post>> {
     const others = [...gone].filter((id) => !shown?.includes(id));
     const exclude = shown && [...others, ...shown].slice(-excludes);
-    const asked = askedNow();
-    const page = await owner.ask({ kind, exclude, before: kind === 'more' ? cursor : null }, token() ?? '');
-    return { ...page, posts: notePosts(page.posts, asked), asked };
+    const before = kind === 'more' ? cursor : null;
+    return askPosts(() => owner.ask({ kind, exclude, before }, token() ?? ''));
   }
 
   /** The posts of a page that are neither on show nor taken out. */

@@ -1,10 +1,9 @@
 import { useEffect, useState } from 'react';
-import { askedNow } from '../asked';
 import { NoAnswer } from '../insist';
 import { onNewLook } from '../newLooks';
 import { loadSurely } from '../serverBack';
 import { withNewLook } from './authors';
-import { type MarkedPost, notePosts } from './marks';
+import { askPosts, type MarkedPost } from './marks';
 import { onPostDeleted } from './postEvents';
 
 /**
@@ -22,11 +21,8 @@ export function usePost<Post extends MarkedPost>(
   const [missing, setMissing] = useState<'gone' | 'unreached' | null>(null);
   useEffect(() => {
     const stopLoading = loadSurely(
-      async () => {
-        const asked = askedNow();
-        return notePosts([await load(token, id)], asked)[0]!;
-      },
-      (loaded) => {
+      () => askPosts(async () => ({ posts: [await load(token, id)] })),
+      ({ posts: [loaded = null] }) => {
         setPost(loaded);
         setMissing(null);
       },

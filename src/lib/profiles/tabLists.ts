@@ -1,13 +1,13 @@
 import type { PostView } from '#/api/postView';
 import type { Cursor } from '#/contract';
-import type { MomentPost } from '#/contract/moments';
+import type { MomentPage, MomentPost } from '#/contract/moments';
 import type { UserSummary } from '#/contract/user';
-import type { VoicePostRecord } from '#/contract/voice';
+import type { VoiceListPage, VoicePostRecord } from '#/contract/voice';
 import { askedNow } from '#/lib/asked';
 import type { Peer } from '#/lib/chat/convo';
 import { createPaged, PAGE, withMore, type Page } from '#/lib/pages';
 import { withNewLooks } from '#/lib/posts/authors';
-import { notePosts } from '#/lib/posts/marks';
+import { askPosts } from '#/lib/posts/marks';
 import { onPostDeleted, onPostReturned } from '#/lib/posts/postEvents';
 import { UNREACHED } from '#/lib/unreached';
 import { social, toPostView } from '#/social';
@@ -47,12 +47,12 @@ export async function fetchTab<Tab extends ProfileTab>(
   tab: Tab,
   before: Cursor | null = null,
 ): Promise<TabPage<PostIn<Tab>>> {
-  const asked = askedNow();
-  const reply = await social[CALLS[tab]](token, person, before, PAGE);
-  const posts = stillThere<MomentPost | VoicePostRecord>(reply.posts ?? [], asked);
-  const views = posts.map((post) => ('media_kind' in post ? post : toPostView(post)));
+  const { asked, ...reply } = await askPosts<MomentPage | VoiceListPage>(() =>
+    social[CALLS[tab]](token, person, before, PAGE),
+  );
+  const posts = stillThere<MomentPost | VoicePostRecord>(reply.posts, asked);
   return {
-    rows: notePosts(views, asked) as PostIn<Tab>[],
+    rows: posts.map((post) => ('media_kind' in post ? post : toPostView(post))) as PostIn<Tab>[],
     next: reply.next_before ?? null,
     withheld: 'private' in reply && Boolean(reply.private),
   };

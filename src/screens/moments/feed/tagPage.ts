@@ -1,10 +1,9 @@
 import type { Cursor } from '#/contract';
 import type { MomentPost } from '#/contract/moments';
-import { askedNow } from '#/lib/asked';
 import { onMomentCut, withCut } from '#/lib/moments/cuts';
 import { onNewLook } from '#/lib/newLooks';
 import { withNewLooks } from '#/lib/posts/authors';
-import { notePosts } from '#/lib/posts/marks';
+import { askPosts } from '#/lib/posts/marks';
 import { loadSurely } from '#/lib/serverBack';
 import { createStore, type Store } from '#/lib/store';
 import { UNREACHED } from '#/lib/unreached';
@@ -35,11 +34,8 @@ export function createTagPage(getToken: () => string): TagPage {
   let stopLoading = () => {};
   let stopNews = () => {};
 
-  async function ask(tag: string, before: Cursor | null) {
-    const asked = askedNow();
-    const page = await social.visualTag(getToken(), tag, before);
-    return { ...page, posts: notePosts(page.posts ?? [], asked) };
-  }
+  const ask = (tag: string, before: Cursor | null) =>
+    askPosts(() => social.visualTag(getToken(), tag, before));
 
   return {
     state,

@@ -4,6 +4,7 @@ import { Empty } from '#/components/page/Empty';
 import { Panel } from '#/components/page/Panel';
 import type { MomentPost } from '#/contract/moments';
 import type { Person } from '#/lib/person';
+import { askPosts } from '#/lib/posts/marks';
 import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { MomentsFeedPage } from '#/screens/moments/MomentsFeedPage';
 import { MomentRow, momentRows } from '#/screens/profiles/MomentRow';
@@ -20,8 +21,8 @@ interface Props {
 
 export function SavedMoments({ open, token, me, onOpenUser, onBack }: Props) {
   const { list, more } = usePages(open, token, async (session, before) => {
-    const { posts, next_before } = await social.savedVisualPosts(session, before);
-    return { rows: posts ?? [], next: next_before ?? null };
+    const { posts, next_before } = await askPosts(() => social.savedVisualPosts(session, before));
+    return { rows: posts, next: next_before ?? null };
   });
   const [start, setStart] = useState<MomentPost | null>(null);
 

@@ -3,6 +3,7 @@ import { Empty } from '#/components/page/Empty';
 import { Panel } from '#/components/page/Panel';
 import { PAGE } from '#/lib/pages';
 import type { Person } from '#/lib/person';
+import { askPosts } from '#/lib/posts/marks';
 import { COMES_LATER, UNREACHED } from '#/lib/unreached';
 import { VoicePost } from '#/screens/voice/card/VoicePost';
 import { social, toPostView } from '#/social';
@@ -18,8 +19,8 @@ interface Props {
 
 export function SavedPosts({ open, token, me, onOpenUser, onBack }: Props) {
   const { list, setList, more } = usePages(open, token, async (session, before) => {
-    const { posts, next_before } = await social.savedPosts(session, before, PAGE);
-    return { rows: (posts ?? []).map(toPostView), next: next_before ?? null };
+    const { posts, next_before } = await askPosts(() => social.savedPosts(session, before, PAGE));
+    return { rows: posts.map(toPostView), next: next_before ?? null };
   });
   const takeOut = (id: string) => setList((held) => held?.filter((post) => post.id !== id) ?? null);
   return (

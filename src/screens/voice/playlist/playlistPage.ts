@@ -1,11 +1,10 @@
 import type { Playlist } from '#/contract/playlists';
 import type { UserSummary } from '#/contract/user';
-import { askedNow } from '#/lib/asked';
 import { errorText } from '#/lib/errorText';
 import { sendLastWish } from '#/lib/lastWish';
 import type { PickedAsset } from '#/lib/pictures/pickImage';
 import { withNewLooks } from '#/lib/posts/authors';
-import { notePosts } from '#/lib/posts/marks';
+import { askPosts } from '#/lib/posts/marks';
 import { createLoader } from '#/lib/serverBack';
 import { createBus, createStore } from '#/lib/store';
 import { showToast } from '#/lib/toastBus';
@@ -83,12 +82,8 @@ export function createPlaylistPage(token: string, playlist: Playlist) {
   }
 
   const loader = createLoader(
-    async () => {
-      const asked = askedNow();
-      const { posts = [] } = await social.playlistPosts(token, playlist.id);
-      return notePosts(posts.map(toPlaylistPost), asked);
-    },
-    (posts) => change({ posts }),
+    () => askPosts(() => social.playlistPosts(token, playlist.id)),
+    ({ posts }) => change({ posts: posts.map(toPlaylistPost) }),
     () => change({ posts: UNREACHED }),
   );
 
