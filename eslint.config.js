@@ -64,7 +64,7 @@ const LATE_CLOSE = {
     `IfStatement:has(> .test AwaitExpression, > AwaitExpression.test) > ExpressionStatement > ${CLOSE}`,
     `CallExpression[callee.property.name=/^(then|finally)$/] > :matches(${CLOSE}, ArrowFunctionExpression > ${CLOSE})`,
   ].join(),
-  message: 'The user may be elsewhere by now: ask `usePlace` or `useShown` first.',
+  message: 'The user may be elsewhere by now: ask `useAction`, `usePlace` or `useShown` first.',
 };
 
 const isName = (side) =>

@@ -15,17 +15,17 @@ import {
   Spacer,
   Sub,
 } from '#/components/form';
+import { useAction } from '#/lib/useAction';
 import { usePlace } from '#/lib/usePlace';
 import type { AuthPageProps } from './AuthNavigator';
 import { CODE_LENGTH, digitsOf, useAutoSubmit } from './codeField';
-import { useAction } from './useAction';
 
 const MIN_IDENTIFIER = 3;
 const MIN_PASSWORD = 8;
 
 export function ForgotScreen({ go, serverUrl }: Pick<AuthPageProps, 'go' | 'serverUrl'>) {
   const client = new AuthClient(serverUrl);
-  const { busy, error, setError, run, runBeside, isHere } = useAction();
+  const { busy, error, setError, run, runBeside } = useAction();
   const [step, setStep] = useState<'ask' | 'code' | 'reset'>('ask');
   const [identifier, setIdentifier] = useState('');
   const [message, setMessage] = useState('');
@@ -57,7 +57,7 @@ export function ForgotScreen({ go, serverUrl }: Pick<AuthPageProps, 'go' | 'serv
   }
   useAutoSubmit(code, step, step === 'code', () => void runBeside(checkCode));
 
-  async function savePassword() {
+  async function savePassword(isHere: () => boolean) {
     await client.forgotComplete(ticket, password);
     if (isHere()) go('login');
   }

@@ -18,11 +18,11 @@ import {
 } from '#/components/form';
 import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import type { SessionReply, TwoFactorMethod } from '#/contract/auth';
+import { useAction } from '#/lib/useAction';
 import { usePlace } from '#/lib/usePlace';
 import { saveSession } from '#/sessionStore';
 import type { AuthPageProps } from './AuthNavigator';
 import { CODE_LENGTH, useAutoSubmit } from './codeField';
-import { useAction } from './useAction';
 
 /** A log-in that waits for its second factor. */
 interface Pending {
@@ -39,7 +39,7 @@ const METHODS: { id: TwoFactorMethod; title: string }[] = [
 export function LoginScreen({ go, onAuthed, serverUrl }: AuthPageProps) {
   const client = new AuthClient(serverUrl);
   const action = useAction();
-  const { busy, error, setError, run, isHere } = action;
+  const { busy, error, setError, run } = action;
   const [identifier, setIdentifier] = useState('');
   const [password, setPassword] = useState('');
   const [isPasswordShown, showPassword] = useState(false);
@@ -51,16 +51,16 @@ export function LoginScreen({ go, onAuthed, serverUrl }: AuthPageProps) {
   const startHere = usePlace(`${pending?.handle} ${method}`);
 
   /** A user who has gone back meanwhile stays signed out, and the new session ends on the server, too. */
-  async function finish(reply: SessionReply, isWanted = isHere) {
+  async function finish(reply: SessionReply, isWanted: () => boolean) {
     if (!isWanted()) return void client.logout(reply.token).catch(() => undefined);
     await saveSession({ token: reply.token, user: reply.user });
     await onAuthed(reply);
   }
 
   const logIn = () =>
-    run(async () => {
+    run(async (isHere) => {
       const reply = await client.login(identifier.trim(), password);
-      if (!('twofa_required' in reply && reply.twofa_required)) return finish(reply as SessionReply);
+      if (!('twofa_required' in reply && reply.twofa_required)) return finish(reply as SessionReply, isHere);
       const methods = reply.methods ?? [];
       setPending({ handle: reply.pending, methods });
       setMethod(methods.length === 1 ? (methods[0] ?? null) : null);

@@ -4,7 +4,7 @@ import { findServer } from '#/api/findServer';
 import { Field, PrimaryButton } from '#/components/form';
 import { Sheet } from '#/components/sheets/Sheet';
 import { useTheme } from '#/components/theme';
-import { useAction } from './useAction';
+import { useAction } from '#/lib/useAction';
 
 interface FormProps {
   /** The address in use. */
@@ -26,10 +26,10 @@ export function ServerSheet({ open, onClose, ...form }: FormProps & { open: bool
 
 function Form({ address, logsOut = false, onFound }: FormProps) {
   const theme = useTheme();
-  const { busy, error, setError, run, isHere } = useAction();
+  const { busy, error, setError, run } = useAction();
   const [typed, setTyped] = useState(address);
   const connect = () =>
-    run(async () => {
+    run(async (isHere) => {
       const found = await findServer(typed);
       if (isHere()) onFound(found);
     });

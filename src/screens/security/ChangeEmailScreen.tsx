@@ -12,11 +12,11 @@ import {
 import { Panel } from '#/components/page/Panel';
 import { useOpening } from '#/components/page/useOpening';
 import type { SessionUser } from '#/contract/auth';
+import { showToast } from '#/lib/toastBus';
+import { useAction } from '#/lib/useAction';
 import { CODE_LENGTH, digitsOf } from '#/screens/auth/codeField';
-import { useAction } from '#/screens/auth/useAction';
 import { authClient } from '#/session/expiry';
 import type { Session } from '#/sessionStore';
-import { orTold } from './orTold';
 import { unlessDone } from './unlessDone';
 
 interface Props {
@@ -25,6 +25,9 @@ interface Props {
   session: Session;
   onSaved: (changes: Partial<SessionUser>) => void;
 }
+
+const TOLD_MS = 4_000;
+const UNSURE = { later: () => showToast('Your email may not have been changed', TOLD_MS) };
 
 /** An account that has an address proves first that it still controls it. Each opening starts anew. */
 export function ChangeEmailScreen({ open, onClose, session, onSaved }: Props) {
@@ -38,7 +41,7 @@ export function ChangeEmailScreen({ open, onClose, session, onSaved }: Props) {
 
 function Steps({ session, onSaved }: Pick<Props, 'session' | 'onSaved'>) {
   const { token } = session;
-  const { busy, error, run, isHere } = useAction();
+  const { busy, error, run } = useAction();
   const current = session.user.email;
   /** Until something is typed or pressed the account decides: another phone may have given it an address. */
   const [begun, setStep] = useState<'verify' | 'verifyCode' | 'start' | 'code' | 'done' | null>(null);
@@ -74,24 +77,24 @@ function Steps({ session, onSaved }: Pick<Props, 'session' | 'onSaved'>) {
   async function confirmNew() {
     const change = async () => (await authClient().emailChangeComplete(token, email, code, ticket)).user;
     const isChanged = (user: SessionUser) => user.email?.toLowerCase() === email.toLowerCase();
-    onSaved(await orTold(unlessDone(token, change, isChanged), isHere, 'email'));
+    onSaved(await unlessDone(token, change, isChanged));
     next('done');
   }
 
-  const codeStep = (confirm: () => Promise<void>) => (
+  const codeStep = (confirm: () => Promise<void>, told?: typeof UNSURE) => (
     <>
       <Heading>Enter the code</Heading>
       <Sub>{sentTo}</Sub>
       <CodeField
         value={code}
         onChangeText={(text) => setCode(digitsOf(text).slice(0, CODE_LENGTH))}
-        onSubmitEditing={() => code.length === CODE_LENGTH && void run(confirm)}
+        onSubmitEditing={() => code.length === CODE_LENGTH && void run(confirm, told)}
       />
       <PrimaryButton
         title="Confirm"
         loading={busy}
         disabled={code.length !== CODE_LENGTH}
-        onPress={() => void run(confirm)}
+        onPress={() => void run(confirm, told)}
       />
     </>
   );
@@ -130,7 +133,7 @@ function Steps({ session, onSaved }: Pick<Props, 'session' | 'onSaved'>) {
           />
         </>
       )}
-      {step === 'code' && codeStep(confirmNew)}
+      {step === 'code' && codeStep(confirmNew, UNSURE)}
       {step === 'done' && (
         <>
           <Heading>Email updated</Heading>

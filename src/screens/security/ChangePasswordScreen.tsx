@@ -14,12 +14,12 @@ import {
 } from '#/components/form';
 import { Panel } from '#/components/page/Panel';
 import { useOpening } from '#/components/page/useOpening';
+import { showToast } from '#/lib/toastBus';
+import { useAction, type Action } from '#/lib/useAction';
 import { usePlace } from '#/lib/usePlace';
 import { CODE_LENGTH, digitsOf } from '#/screens/auth/codeField';
-import { useAction, type Action } from '#/screens/auth/useAction';
 import { authClient } from '#/session/expiry';
 import type { Session } from '#/sessionStore';
-import { orTold } from './orTold';
 
 interface Props {
   open: boolean;
@@ -28,6 +28,8 @@ interface Props {
 }
 
 const SHORTEST = 8;
+const TOLD_MS = 4_000;
+const UNSURE = { later: () => showToast('Your password may not have been changed', TOLD_MS) };
 
 /** With an address on file a code sent there is the proof, else the current password. Each opening starts anew. */
 export function ChangePasswordScreen({ open, onClose, session }: Props) {
@@ -76,7 +78,7 @@ function ByCode({ email: current, ...shown }: Shown & { email: string }) {
   }
   async function save() {
     if (!passwords.match) throw new Error("The two passwords don't match");
-    await orTold(authClient().forgotComplete(ticket, passwords.first), action.isHere, 'password');
+    await authClient().forgotComplete(ticket, passwords.first);
     setStep('done');
   }
 
@@ -115,7 +117,7 @@ function ByCode({ email: current, ...shown }: Shown & { email: string }) {
           <NewPassword
             {...shown}
             passwords={passwords}
-            onSubmit={() => passwords.enough && void action.run(save)}
+            onSubmit={() => passwords.enough && void action.run(save, UNSURE)}
           />
           <Save action={action} enabled={passwords.enough} save={save} />
         </>
@@ -134,7 +136,7 @@ function ByPassword({ token, hasPhone, ...shown }: Shown & { token: string; hasP
   const enabled = passwords.enough && current !== '';
   async function save() {
     if (!passwords.match) throw new Error("The two new passwords don't match");
-    await orTold(authClient().changePassword(token, current, passwords.first), action.isHere, 'password');
+    await authClient().changePassword(token, current, passwords.first);
     setDone(true);
   }
   return (
@@ -153,7 +155,11 @@ function ByPassword({ token, hasPhone, ...shown }: Shown & { token: string; hasP
             value={current}
             onChangeText={setCurrent}
           />
-          <NewPassword {...shown} passwords={passwords} onSubmit={() => enabled && void action.run(save)} />
+          <NewPassword
+            {...shown}
+            passwords={passwords}
+            onSubmit={() => enabled && void action.run(save, UNSURE)}
+          />
           {!hasPhone && (
             <Note>
               {
@@ -217,7 +223,7 @@ function Save({ action, enabled, save }: { action: Action; enabled: boolean; sav
       title="Save new password"
       loading={action.busy}
       disabled={!enabled}
-      onPress={() => void action.run(save)}
+      onPress={() => void action.run(save, UNSURE)}
     />
   );
 }

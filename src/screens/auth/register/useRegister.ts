@@ -3,13 +3,13 @@ import { AuthClient } from '#/authClient';
 import type { SessionReply } from '#/contract/auth';
 import { pause } from '#/lib/pause';
 import type { PickedAsset } from '#/lib/pictures/pickImage';
+import { useAction } from '#/lib/useAction';
 import { usePlace } from '#/lib/usePlace';
 import { uploadMedia } from '#/media';
 import { saveSession } from '#/sessionStore';
 import { social } from '#/social';
 import type { AuthPageProps } from '../AuthNavigator';
 import { digitsOf, useAutoSubmit } from '../codeField';
-import { useAction } from '../useAction';
 import { birthdayError } from './age';
 
 export const STEPS = [
@@ -48,7 +48,7 @@ export type Register = ReturnType<typeof useRegister>;
 /** Everything that the nine steps share. Moving between them loses nothing; leaving the page drops it all. */
 export function useRegister({ go, onAuthed, serverUrl }: AuthPageProps) {
   const [client] = useState(() => new AuthClient(serverUrl));
-  const { busy, error, setError, run, isHere } = useAction();
+  const { busy, error, setError, run } = useAction();
   const [form, setForm] = useState(EMPTY);
   const [index, setIndex] = useState(0);
   const [phoneMode, setPhoneMode] = useState(true);
@@ -140,14 +140,17 @@ export function useRegister({ go, onAuthed, serverUrl }: AuthPageProps) {
   const skipSaving = useRef(() => {});
   const finishAvatar = (skip: boolean) => {
     if (skip) skipSaving.current();
-    return run(async () => {
-      if (!skip) await Promise.race([saveAvatar(), new Promise<void>((go) => (skipSaving.current = go))]);
-      goTo('done');
-    }, "Couldn't save that — try again");
+    return run(
+      async () => {
+        if (!skip) await Promise.race([saveAvatar(), new Promise<void>((go) => (skipSaving.current = go))]);
+        goTo('done');
+      },
+      { failed: "Couldn't save that — try again" },
+    );
   };
 
   const enter = () =>
-    run(async () => {
+    run(async (isHere) => {
       if (!account || !isHere()) return;
       await saveSession({ token: account.token, user: account.user });
       await onAuthed(account);
