@@ -35,5 +35,3 @@ export function openAdminActions(chosen: AdminTarget): void {
 
 export const closeAdminActions = () => target.set(null);
 export const useAdminTarget = () => useStore(target);
-/** Whether this very opening is still the one on show. */
-export const isAdminTargetOpen = (id: number) => target.get()?._id === id;

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import type { AdminReport, AdminReportDetail, EscalationResult } from '#/contract/admin';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
+import { useAction } from '#/lib/useAction';
 import { social } from '#/social';
 
 /** The queue of open reports and the one that is being read. The queue changes by being loaded again only. */
@@ -17,8 +18,7 @@ export function useReports(
   const [report, setReport] = useState<AdminReport | null>(null);
   const [detail, setDetail] = useState<AdminReportDetail | null>(null);
   const [escalation, setEscalation] = useState<EscalationResult | null>(null);
-  const [busy, setBusy] = useState(false);
-  const isBusy = useRef(false);
+  const { busy, run } = useAction();
   /** The id of the report on show: an action must not hit the person of another one. */
   const shown = useRef<string | null>(null);
 
@@ -69,26 +69,21 @@ export function useReports(
   function done(id: string) {
     if (shown.current === id || shown.current === null) backToQueue();
   }
-  async function act(id: string, work: () => Promise<void>) {
-    if (isBusy.current) return;
-    isBusy.current = true;
-    setBusy(true);
-    try {
-      await work();
-      done(id);
-    } catch (failure) {
-      if (shown.current === id) sayFailed(errorText(failure, 'That didn’t work'));
-      else showToast(errorText(failure, 'That didn’t work'));
-      // Another administrator may have been first.
-      void social.adminReportDetail(token, id).then(
-        (now) => shown.current === id && setDetail(now),
-        () => undefined,
-      );
-    } finally {
-      isBusy.current = false;
-      setBusy(false);
-    }
-  }
+  const act = (id: string, work: () => Promise<void>) =>
+    run(async () => {
+      try {
+        await work();
+        done(id);
+      } catch (failure) {
+        const tell = shown.current === id ? sayFailed : showToast;
+        tell(errorText(failure, 'That didn’t work'));
+        // Another administrator may have been first.
+        void social.adminReportDetail(token, id).then(
+          (now) => shown.current === id && setDetail(now),
+          () => undefined,
+        );
+      }
+    });
 
   return {
     queue,

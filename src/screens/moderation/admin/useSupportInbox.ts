@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import type { AdminSupportTicket } from '#/contract/admin';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
+import { useAction } from '#/lib/useAction';
 import { useWriting } from '#/lib/useWriting';
 import { written } from '#/shared/written';
 import { social } from '#/social';
@@ -29,8 +30,7 @@ export function useSupportInbox(
     {},
     stays,
   );
-  const [busy, setBusy] = useState(false);
-  const isBusy = useRef(false);
+  const { busy, run } = useAction();
   const inForce = useRef<Box>('pending');
   /** Counts the loads: an older answer would bring back what was dealt with since. */
   const loads = useRef(0);
@@ -79,21 +79,18 @@ export function useSupportInbox(
     load: () => void load(),
     async reply(id: string) {
       const text = written(drafts[id] ?? '');
-      if (!text || isBusy.current) return;
-      isBusy.current = true;
-      setBusy(true);
-      setError('');
-      try {
-        await social.adminSupportReply(token, id, text);
-        showToast('Reply sent');
-        draft(id, '');
-        void load();
-      } catch (failure) {
-        sayFailed(errorText(failure, 'Could not send'));
-      } finally {
-        isBusy.current = false;
-        setBusy(false);
-      }
+      if (!text) return;
+      await run(async () => {
+        setError('');
+        try {
+          await social.adminSupportReply(token, id, text);
+          showToast('Reply sent');
+          draft(id, '');
+          void load();
+        } catch (failure) {
+          sayFailed(errorText(failure, 'Could not send'));
+        }
+      });
     },
     async remove(id: string) {
       try {
