@@ -5,12 +5,11 @@ import { Panel } from '#/components/page/Panel';
 import { useOpening } from '#/components/page/useOpening';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
-import { useShown } from '#/components/useShown';
 import type { ChatGroup } from '#/contract/chat';
-import { errorText } from '#/lib/errorText';
 import { LEVELS } from '#/lib/levels';
 import type { PickedAsset } from '#/lib/pictures/pickImage';
 import { showToast } from '#/lib/toastBus';
+import { useAction } from '#/lib/useAction';
 import { useWriting } from '#/lib/useWriting';
 import { hideKeyboard } from '#/platform/keyboard';
 import type { Session } from '#/sessionStore';
@@ -49,10 +48,8 @@ export function GroupCreateModal(props: Props) {
 function Form({ open, onClose, token, session, onCreated }: Props) {
   const theme = useTheme();
   const [form, setForm, writing] = useWriting(open, `group ${token}`, EMPTY);
-  const [busy, setBusy] = useState(false);
-  const [error, setError] = useState('');
+  const { busy, error, run } = useAction(open);
   const [choosing, setChoosing] = useState(false);
-  const isShown = useShown(open);
   const fill = (changes: Partial<Wanted>) => setForm((held) => ({ ...held, ...changes }));
   const { picked, photo } = form;
   const ids = Object.keys(picked);
@@ -60,26 +57,21 @@ function Form({ open, onClose, token, session, onCreated }: Props) {
   const wanted = [name, ...ids].join(' ');
   const complete = name !== '' && ids.length > 0;
 
-  async function create() {
+  async function create(isStillHere: () => boolean) {
+    const { group } = await writing.send(
+      wanted,
+      (clientId) => social.groupCreate(token, name, ids, clientId),
+      (made) => changeGroup(token, made.group, name, [session.user.user_id, ...ids]),
+    );
+    // When only its picture fails, the group stays.
+    if (photo)
+      await setGroupPicture(token, group.group_id, photo).catch(() => showToast(NO_PHOTO, NO_PHOTO_MS));
+    // Whoever has left the page meanwhile isn't led into the chat.
+    if (isStillHere()) onCreated(group.group_id);
+  }
+  function press() {
     hideKeyboard();
-    setBusy(true);
-    setError('');
-    try {
-      const { group } = await writing.send(
-        wanted,
-        (clientId) => social.groupCreate(token, name, ids, clientId),
-        (made) => changeGroup(token, made.group, name, [session.user.user_id, ...ids]),
-      );
-      // When only its picture fails, the group stays.
-      if (photo)
-        await setGroupPicture(token, group.group_id, photo).catch(() => showToast(NO_PHOTO, NO_PHOTO_MS));
-      // Whoever has left the page meanwhile isn't led into the chat.
-      if (isShown.current) onCreated(group.group_id);
-    } catch (failure) {
-      setBusy(false);
-      if (isShown.current) setError(errorText(failure, NOT_MADE));
-      else showToast(NOT_MADE);
-    }
+    void run(create, { failed: NOT_MADE, later: () => showToast(NOT_MADE) });
   }
 
   return (
@@ -97,7 +89,7 @@ function Form({ open, onClose, token, session, onCreated }: Props) {
             <Touchable
               disabled={!complete}
               aria-disabled={!complete}
-              onPress={() => void create()}
+              onPress={press}
               style={[styles.create, !complete && styles.off]}
             >
               <Text style={[styles.createText, { color: theme.primary }]}>Create</Text>

@@ -8,11 +8,10 @@ import { useKeyboardHeight } from '#/components/page/keyboard';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { ReportReason } from '#/contract/reports';
-import { errorText } from '#/lib/errorText';
 import type { PickedAsset } from '#/lib/pictures/pickImage';
 import { noteOpenOnPost } from '#/lib/posts/openOnPost';
 import { showToast } from '#/lib/toastBus';
-import { usePlace } from '#/lib/usePlace';
+import { useAction } from '#/lib/useAction';
 import { useWriting } from '#/lib/useWriting';
 import { closeReport, useReport, type OpenReport } from './report/openReport';
 import {
@@ -101,34 +100,27 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
   const about = `report ${token} ${reportedKind(target)} ${idOf(target)}`;
   const [{ reason, details, shots }, write, { send }] = useWriting(true, about, EMPTY);
   const fill = (changes: Partial<typeof EMPTY>) => write((held) => ({ ...held, ...changes }));
-  const [error, setError] = useState('');
+  const { busy, error, setError, run } = useAction(about);
   /** What was missing at the last try. */
   const [askedFor, setAskedFor] = useState('');
-  const [busy, setBusy] = useState(false);
-  const startHere = usePlace(about);
   const picker = useShots(shots, (next) => write((held) => ({ ...held, shots: next(held.shots) })), setError);
   const missing = whatIsMissing(target, reason, shots.length);
   const complaint = error || (askedFor === missing ? missing : '');
   const question = `Why are you reporting this ${nounOf(target)}?`;
 
   async function submit() {
-    if (busy) return;
     setError('');
     setAskedFor(missing);
     if (missing || !reason) return;
-    const isStillHere = startHere();
-    setBusy(true);
-    try {
-      await send(details, async (id) =>
-        sendReport(token, target, reason, details, await uploadShots(token, shots), id),
-      );
-      onSent();
-    } catch (failure) {
-      if (isStillHere()) setError(errorText(failure, "Couldn't send the report. Try again."));
-      else showToast("Couldn't send the report");
-    } finally {
-      setBusy(false);
-    }
+    await run(
+      async () => {
+        await send(details, async (id) =>
+          sendReport(token, target, reason, details, await uploadShots(token, shots), id),
+        );
+        onSent();
+      },
+      { failed: "Couldn't send the report. Try again.", later: () => showToast("Couldn't send the report") },
+    );
   }
 
   return (

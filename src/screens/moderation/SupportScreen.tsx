@@ -10,13 +10,12 @@ import { Panel } from '#/components/page/Panel';
 import { useOpening } from '#/components/page/useOpening';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
-import { useShown } from '#/components/useShown';
 import type { SupportTicket } from '#/contract/reports';
 import { agoText } from '#/lib/agoText';
-import { errorText } from '#/lib/errorText';
 import type { PickedAsset } from '#/lib/pictures/pickImage';
 import { loadSurely } from '#/lib/serverBack';
 import { showToast } from '#/lib/toastBus';
+import { useAction } from '#/lib/useAction';
 import { useWriting } from '#/lib/useWriting';
 import { mediaUrl } from '#/media';
 import { NATIVE } from '#/platform/motion';
@@ -100,28 +99,24 @@ const EMPTY = { text: '', shots: [] as readonly PickedAsset[] };
 function Form({ open, token, onSent, onFocus }: FormProps) {
   const theme = useTheme();
   const [{ text, shots }, write, writing] = useWriting(open, `support ${token}`, EMPTY);
-  const [error, setError] = useState('');
-  const [busy, setBusy] = useState(false);
-  const isShown = useShown(open);
+  const { busy, error, setError, run } = useAction(open);
   const picker = useShots(shots, (next) => write((held) => ({ ...held, shots: next(held.shots) })), setError);
 
   async function send() {
-    if (busy) return;
     const words = written(text);
     if (words.length < SHORTEST) return setError('Write a few words about what happened.');
-    setBusy(true);
-    setError('');
-    try {
-      await writing.send(words, async (id) =>
-        social.supportCreate(token, words, await uploadShots(token, shots), id),
-      );
-      onSent();
-    } catch (failure) {
-      if (isShown.current) setError(errorText(failure, "Couldn't send. Try again."));
-      else showToast("Couldn't send your message to the team");
-    } finally {
-      setBusy(false);
-    }
+    await run(
+      async () => {
+        await writing.send(words, async (id) =>
+          social.supportCreate(token, words, await uploadShots(token, shots), id),
+        );
+        onSent();
+      },
+      {
+        failed: "Couldn't send. Try again.",
+        later: () => showToast("Couldn't send your message to the team"),
+      },
+    );
   }
 
   return (

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { AvatarPreview, type AvatarSelection } from '#/components/avatarChoice/AvatarPreview';
 import { FaceGrid } from '#/components/avatarChoice/FaceGrid';
@@ -8,6 +8,7 @@ import { Avatar } from '#/components/person/Avatar';
 import { Sheet } from '#/components/sheets/Sheet';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
+import { useShown } from '#/components/useShown';
 import type { AvatarChange, Profile } from '#/contract/people';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
@@ -55,14 +56,7 @@ function Picker(props: PickerProps) {
   const [avatar, setAvatar] = useState(() => selectionOf(current));
   const [changed, setChanged] = useState(false);
   const [error, setError] = useState('');
-  /** False once the sheet has closed, or the user is in another account. */
-  const isHere = useRef(true);
-  useEffect(() => {
-    isHere.current = true;
-    return () => {
-      isHere.current = false;
-    };
-  }, []);
+  const isShown = useShown(true);
 
   function choose(next: AvatarSelection | null) {
     setAvatar(next);
@@ -76,9 +70,9 @@ function Picker(props: PickerProps) {
       const change = await changeOf(token, avatar);
       if (props.deferCommit) props.onSaved(change);
       else props.onSaved?.(await social.updateProfile(token, change));
-      if (isHere.current) onClose();
+      if (isShown.current) onClose();
     } catch (failure) {
-      if (isHere.current) setError(errorText(failure, "Couldn't save that — try again"));
+      if (isShown.current) setError(errorText(failure, "Couldn't save that — try again"));
       else showToast("Couldn't save your profile photo");
     }
     onSaving(false);

@@ -6,11 +6,10 @@ import { Sheet } from '#/components/sheets/Sheet';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { Highlight } from '#/contract/stories';
-import { errorText } from '#/lib/errorText';
 import { onServerBack } from '#/lib/serverBack';
 import { showToast } from '#/lib/toastBus';
 import { UNREACHED } from '#/lib/unreached';
-import { usePlace } from '#/lib/usePlace';
+import { useAction } from '#/lib/useAction';
 import { useWriting } from '#/lib/useWriting';
 import { hideKeyboard } from '#/platform/keyboard';
 import { social } from '#/social';
@@ -56,29 +55,23 @@ export function AddToHighlightSheet(props: Props) {
 function Choice({ token, storyId, onClose, onDone, rows }: Props & { rows: Highlight[] | null }) {
   const theme = useTheme();
   const [typed, setTyped, writing] = useWriting(true, `new highlight ${token} ${storyId}`, '');
-  const [busy, setBusy] = useState(false);
-  const [error, setError] = useState('');
-  const startHere = usePlace(storyId ?? '');
+  const { error, run } = useAction(storyId ?? '');
 
-  async function run(call: (story_id: string) => Promise<unknown>) {
-    if (busy || !storyId) return;
-    const isStillHere = startHere();
+  async function add(call: (story_id: string) => Promise<unknown>) {
+    if (!storyId) return;
     hideKeyboard();
-    setBusy(true);
-    setError('');
-    try {
-      await call(storyId);
-      onDone?.();
-      if (isStillHere()) onClose();
-    } catch (failure) {
-      if (isStillHere()) setError(errorText(failure, 'Something went wrong'));
-      else showToast('Could not add your story to the highlight');
-    }
-    setBusy(false);
+    await run(
+      async (isStillHere) => {
+        await call(storyId);
+        onDone?.();
+        if (isStillHere()) onClose();
+      },
+      { later: () => showToast('Could not add your story to the highlight') },
+    );
   }
   function create() {
     const name = typed.trim();
-    void run((story_id) =>
+    void add((story_id) =>
       writing.send(
         name,
         (client_id) => social.createHighlight(token, { name, story_id, client_id }),
@@ -108,7 +101,7 @@ function Choice({ token, storyId, onClose, onDone, rows }: Props & { rows: Highl
           <Touchable
             key={row.id}
             onPress={() =>
-              void run((story_id) => social.addToHighlight(token, { highlight_id: row.id, story_id }))
+              void add((story_id) => social.addToHighlight(token, { highlight_id: row.id, story_id }))
             }
             style={styles.row}
           >

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useShown } from '#/components/useShown';
 import { AuthClient } from '#/authClient';
 import { SERVER_URL } from '#/config';
 import type { AvatarChange, Gender, Profile, UnavailableProfile } from '#/contract/people';
@@ -60,13 +61,7 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
   const [error, setError] = useState('');
   /** How often the user has asked to load the profile again. */
   const [tries, setTries] = useState(0);
-  const isOpen = useRef(open);
-  useEffect(() => {
-    isOpen.current = open;
-    return () => {
-      isOpen.current = false;
-    };
-  }, [open]);
+  const isOpen = useShown(open);
   /** What had been recorded when the user was led elsewhere, until the next opening has it. */
   const [voice, setVoice] = useWriting<Outgoing | null>(open, `voice bio ${token}`, null, stays);
   useCloseWithOthers(open, () => {

@@ -1,10 +1,8 @@
-import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useTheme } from '#/components/theme';
-import { useShown } from '#/components/useShown';
 import type { Peer } from '#/lib/chat/convo';
-import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
+import { useAction } from '#/lib/useAction';
 import { useWriting } from '#/lib/useWriting';
 import { written } from '#/shared/written';
 import { social } from '#/social';
@@ -35,24 +33,18 @@ function Form({ current, name, token, person, onClose, onSaved }: FormProps) {
   const theme = useTheme();
   const about = `nickname ${token} ${person.user_id ?? person.username}`;
   const [text, setText, writing] = useWriting(true, about, current ?? '');
-  const [busy, setBusy] = useState(false);
-  const [error, setError] = useState('');
-  const isShown = useShown(true);
+  const { busy, error, run } = useAction();
   const hint = nicknameHint(text);
   const wanted = written(text);
 
-  async function save(nickname: string) {
-    setBusy(true);
-    setError('');
-    try {
-      const reply = await writing.save(() => social.setNickname(token, person, nickname));
-      onSaved(reply.nickname || null);
-    } catch (failure) {
-      if (!isShown.current) return showToast("Couldn't save that nickname");
-      setError(errorText(failure, "Couldn't save that nickname."));
-      setBusy(false);
-    }
-  }
+  const save = (nickname: string) =>
+    run(
+      async () => {
+        const reply = await writing.save(() => social.setNickname(token, person, nickname));
+        onSaved(reply.nickname || null);
+      },
+      { failed: "Couldn't save that nickname.", later: () => showToast("Couldn't save that nickname") },
+    );
   return (
     <>
       <Text style={[styles.line, { color: theme.text2 }]}>

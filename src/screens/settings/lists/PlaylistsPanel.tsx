@@ -14,6 +14,7 @@ import { errorText } from '#/lib/errorText';
 import type { Person } from '#/lib/person';
 import { showToast } from '#/lib/toastBus';
 import { COMES_LATER, UNREACHED } from '#/lib/unreached';
+import { useAction } from '#/lib/useAction';
 import { useWriting } from '#/lib/useWriting';
 import { PlaylistCover } from '#/screens/voice/playlist/PlaylistCover';
 import { PlaylistScreen } from '#/screens/voice/playlist/PlaylistScreen';
@@ -174,30 +175,25 @@ export function PlaylistsPanel({ open, token, me, onOpenUser, onBack }: Props) {
 function NewPlaylist({ open, token, onCreated }: { open: boolean; token: string; onCreated: () => void }) {
   const theme = useTheme();
   const [text, setText, writing] = useWriting(open, `new playlist ${token}`, '');
-  const [creating, setCreating] = useState(false);
-  const busy = useRef(false);
+  const { busy: creating, run } = useAction();
   const name = written(text);
-  async function create() {
-    if (!name || busy.current) return;
-    busy.current = true;
-    setCreating(true);
-    try {
-      await writing.send(
-        name,
-        (clientId) => social.createPlaylist(token, name, null, clientId),
-        ({ id }) => social.renamePlaylist(token, id, name),
-      );
-      setText('');
-      showToast(`Created "${name}"`);
-      onCreated();
-    } catch (error) {
-      // The name stays in the field.
-      showToast(errorText(error, 'Could not create that playlist'));
-    } finally {
-      busy.current = false;
-      setCreating(false);
-    }
-  }
+  const create = () =>
+    run(async () => {
+      if (!name) return;
+      try {
+        await writing.send(
+          name,
+          (clientId) => social.createPlaylist(token, name, null, clientId),
+          ({ id }) => social.renamePlaylist(token, id, name),
+        );
+        setText('');
+        showToast(`Created "${name}"`);
+        onCreated();
+      } catch (error) {
+        // The name stays in the field.
+        showToast(errorText(error, 'Could not create that playlist'));
+      }
+    });
   return (
     <View style={[styles.field, { backgroundColor: theme.card }]}>
       <Icon name="plus" size={18} color={theme.text3} />

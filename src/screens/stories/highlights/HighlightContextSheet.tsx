@@ -1,10 +1,9 @@
-import { useState } from 'react';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import type { Highlight } from '#/contract/stories';
 import { errorText } from '#/lib/errorText';
 import { showToast } from '#/lib/toastBus';
-import { usePlace } from '#/lib/usePlace';
+import { useAction } from '#/lib/useAction';
 import { social } from '#/social';
 
 interface Props {
@@ -19,28 +18,25 @@ interface Props {
 
 /** What a long press on a highlight offers. */
 export function HighlightContextSheet({ open, onClose, token, highlight, onEdit, onDeleted }: Props) {
-  const [busy, setBusy] = useState(false);
-  const startHere = usePlace(highlight?.id ?? '');
+  const { busy, run } = useAction(highlight?.id ?? '');
 
   function edit() {
     if (busy || !highlight) return;
     onClose();
     onEdit(highlight);
   }
-  async function remove() {
-    if (busy || !highlight) return;
-    const isStillHere = startHere();
-    setBusy(true);
-    try {
-      await social.deleteHighlight(token, highlight.id);
-      if (isStillHere()) onClose();
-      onDeleted();
-    } catch (error) {
-      // The sheet stays, for another try.
-      showToast(errorText(error, 'Could not delete your highlight'));
-    }
-    setBusy(false);
-  }
+  const remove = () =>
+    run(async (isStillHere) => {
+      if (!highlight) return;
+      try {
+        await social.deleteHighlight(token, highlight.id);
+        if (isStillHere()) onClose();
+        onDeleted();
+      } catch (error) {
+        // The sheet stays, for another try.
+        showToast(errorText(error, 'Could not delete your highlight'));
+      }
+    });
   return (
     <Sheet open={open} onClose={onClose}>
       <SheetGroup>

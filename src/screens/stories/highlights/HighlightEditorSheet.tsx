@@ -8,7 +8,7 @@ import type { Highlight } from '#/contract/stories';
 import { errorText } from '#/lib/errorText';
 import { pickAvatarFromGallery, takeAvatarPhoto } from '#/lib/pictures/pickImage';
 import { showToast } from '#/lib/toastBus';
-import { usePlace } from '#/lib/usePlace';
+import { useAction } from '#/lib/useAction';
 import { useWriting } from '#/lib/useWriting';
 import { uploadMedia } from '#/media/upload';
 import { hideKeyboard } from '#/platform/keyboard';
@@ -60,46 +60,41 @@ function Editor({ open, token, highlight, onClose, onChanged, sources, onSources
   const about = `highlight ${token} ${highlight?.id}`;
   const [typed, setTyped, writing] = useWriting(open, about, highlight?.name ?? '');
   const [cover, setCover] = useState<string | null>(null);
-  const [work, setWork] = useState<'saving' | 'uploading' | null>(null);
-  const [error, setError] = useState('');
-  const startHere = usePlace(highlight?.id ?? '');
+  const [uploading, setUploading] = useState(false);
+  const { busy: saving, error, setError, run } = useAction(highlight?.id ?? '');
   const changes = changesOf(highlight, typed, cover);
-  const canSave = changes !== null && work === null;
+  const canSave = changes !== null && !saving && !uploading;
 
   async function choose(pick: typeof takeAvatarPhoto) {
     onSources(false);
     setError('');
     // A file dialog that is left without a choice may never say so.
-    if (!mayStaySilent) setWork('uploading');
+    if (!mayStaySilent) setUploading(true);
     try {
       const photo = await pick();
       if (photo) {
-        setWork('uploading');
+        setUploading(true);
         setCover((await uploadMedia(token, photo)).media_id);
       }
     } catch (failure) {
       setError(errorText(failure, 'Could not upload that photo — try again'));
     }
-    setWork(null);
+    setUploading(false);
   }
 
   async function save() {
     if (!canSave || !highlight) return;
-    const isStillHere = startHere();
-    setWork('saving');
-    setError('');
-    try {
-      await writing.save(() => social.editHighlight(token, { highlight_id: highlight.id, ...changes }));
-      onChanged?.();
-      if (isStillHere()) {
-        hideKeyboard();
-        onClose();
-      }
-    } catch (failure) {
-      if (isStillHere()) setError(errorText(failure, 'Could not save — try again'));
-      else showToast('Could not save your highlight');
-    }
-    setWork(null);
+    await run(
+      async (isStillHere) => {
+        await writing.save(() => social.editHighlight(token, { highlight_id: highlight.id, ...changes }));
+        onChanged?.();
+        if (isStillHere()) {
+          hideKeyboard();
+          onClose();
+        }
+      },
+      { failed: 'Could not save — try again', later: () => showToast('Could not save your highlight') },
+    );
   }
 
   return (
@@ -108,11 +103,9 @@ function Editor({ open, token, highlight, onClose, onChanged, sources, onSources
       style={styles.scroll}
       contentContainerStyle={styles.content}
     >
-      <Touchable disabled={work !== null} onPress={() => onSources(true)} style={styles.cover}>
+      <Touchable disabled={saving || uploading} onPress={() => onSources(true)} style={styles.cover}>
         <HighlightCover highlight={cover ? { cover_media_id: cover } : highlight} size={88} outlined />
-        <Text style={[styles.link, { color: theme.primary }]}>
-          {work === 'uploading' ? 'Uploading…' : 'Edit cover'}
-        </Text>
+        <Text style={[styles.link, { color: theme.primary }]}>{uploading ? 'Uploading…' : 'Edit cover'}</Text>
       </Touchable>
       <View style={[styles.nameRow, { backgroundColor: theme.group }]}>
         <TextInput
@@ -131,9 +124,7 @@ function Editor({ open, token, highlight, onClose, onChanged, sources, onSources
           onPress={() => void save()}
           style={!canSave && styles.dimmed}
         >
-          <Text style={[styles.save, { color: theme.primary }]}>
-            {work === 'saving' ? 'Saving…' : 'Save'}
-          </Text>
+          <Text style={[styles.save, { color: theme.primary }]}>{saving ? 'Saving…' : 'Save'}</Text>
         </Touchable>
       </View>
       {sources && (
