@@ -10,8 +10,10 @@ Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 vi.mock('react-native-safe-area-context', () => ({}));
 vi.mock('#/components/icons/Icon', () => ({ Icon: () => null }));
 vi.mock('#/components/person/PersonTile', () => ({ PersonTile: () => null }));
+const modal = vi.hoisted(() => ({ isSliding: false }));
 vi.mock('#/components/overlay/AppModal', () => ({
-  AppModal: ({ visible, children }: { visible: boolean; children: ReactNode }) => visible && children,
+  AppModal: ({ visible, children }: { visible: boolean; children: ReactNode }) =>
+    (visible || modal.isSliding) && children,
 }));
 vi.mock('./ModalHeader', () => ({ ModalHeader: ({ right }: { right: ReactNode }) => right }));
 const picker = vi.hoisted(() => ({ selected: {} as Picked, onToggle: (_: UserSummary) => {} }));
@@ -42,14 +44,22 @@ test('people who couldn’t be added, as one of them doesn’t allow it, are sti
   const root = createRoot(page);
   onTestFinished(() => act(() => root.unmount()));
   await act(async () => root.render(<Info />));
-  for (const user_id of ['u1', 'u2']) await act(async () => picker.onToggle({ user_id } as UserSummary));
-  for (const [isAdded, left] of [
-    [false, ['u1', 'u2']],
-    [true, []],
-  ] as const) {
+  const pick = (user_id: string) => act(async () => picker.onToggle({ user_id } as UserSummary));
+  async function add(isAdded: boolean) {
+    // Most answers come before the page has slid away.
+    modal.isSliding = true;
     await act(async () => page.querySelector('button')!.click());
     await act(async () => answer(isAdded));
+    modal.isSliding = false;
+    await act(async () => root.render(<Info />));
     await act(async () => open());
-    expect(Object.keys(picker.selected)).toEqual(left);
+    return Object.keys(picker.selected);
   }
+  await pick('u1');
+  await pick('u2');
+  expect(await add(false)).toEqual(['u1', 'u2']);
+  expect(await add(true)).toEqual([]);
+  // Nobody has to take them out again to add somebody else.
+  await pick('u1');
+  expect(await add(false)).toEqual([]);
 });

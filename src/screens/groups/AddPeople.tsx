@@ -47,6 +47,10 @@ function Page({ onClose, token, me, groupId, memberIds, onAdd }: Omit<Props, 'op
             aria-disabled={none}
             onPress={() => {
               onClose();
+              // Somebody who was refused alone would only be in the way of the next one.
+              if (ids.length === 1) return void onAdd(ids);
+              // Kept also if the answer comes before the page has slid away; the browser asks nobody to stay for them.
+              writing.setAside();
               void writing.save(() => onAdd(ids));
             }}
             style={[styles.add, none && styles.off]}
