@@ -22,10 +22,10 @@ const REASONS: ReportReason[] = [
   'something_else',
 ];
 const SHOTS_MOST = 5;
+const DELETED = 'Reported for a post or comment of theirs that has been deleted.';
 
 /** What a report names. */
 interface About {
-  kind: ReportedKind;
   /** null for an account. */
   contentId: string | null;
   /** Refuses when it is gone. */
@@ -44,25 +44,27 @@ export const reports: Family = {
   steps: REPORT_STEPS,
   routes(core) {
     const { route, db, people, content, media } = core;
-    route('/posts/report', ({ me, body }) => file(me, body, item(me, 'voice', body.post_id)));
-    route('/visual/report', ({ me, body }) => file(me, body, item(me, 'moment', body.post_id)));
+    route('/posts/report', ({ me, body }) => file(me, body, item(me, 'voice', body.post_id, body.author_id)));
+    route('/visual/report', ({ me, body }) =>
+      file(me, body, item(me, 'moment', body.post_id, body.author_id)),
+    );
     route('/comment/report', ({ me, body }) => {
       const kind = check.oneOf(
         body.kind,
         ['comment_voice', 'comment_moment', 'comment_story'],
         'The comment',
       );
-      file(me, body, item(me, kind, body.comment_id));
+      file(me, body, item(me, kind, body.comment_id, body.author_id));
     });
     // What the reporter's phone says it showed stands beside the stored words: it could be made up.
     route('/message/report', ({ me, body }) => file(me, body, item(me, 'chat', body.message_id)));
     route('/user/report', ({ me, body }) => {
       const author = people.named(body);
       file(me, body, {
-        kind: 'user',
         contentId: null,
         find: () => (author ? { author, item: profileItem(author) } : refuse(404, 'User not found')),
-        isIn({ target_id, target }) {
+        isIn({ content_id, target_id, target }) {
+          if (content_id !== null) return false;
           if (author) return author.id === target_id;
           const named = body.user_id || body.username;
           return named === target_id || named === target;
@@ -79,19 +81,22 @@ export const reports: Family = {
       db.run('UPDATE reports SET item = ? WHERE id = ?', JSON.stringify(keptOf(core, found)), id);
     }
 
-    function item(me: Account, kind: ReportedKind, value: unknown): About {
+    function item(me: Account, kind: ReportedKind, value: unknown, theirs?: unknown): About {
       const contentId = check.id(value, 'What you report');
+      const authorId = check.optionalId(theirs, 'The author');
       return {
-        kind,
         contentId,
         find() {
           const family = content.of(kind);
           // Nobody gets out of a report by blocking whoever writes it. What others wrote to each other is private.
           const isOpen = kind !== 'chat' || family?.canSee(me.id, contentId);
           const found = isOpen ? family?.find(contentId) : null;
-          const author = found && people.byId(found.author_id);
-          if (!found || !author) refuse(404, "That isn't there any more");
-          return { author, item: found };
+          const author = people.byId(found?.author_id ?? authorId ?? '');
+          if (!author) refuse(404, "That isn't there any more");
+          if (found) return { author, item: found };
+          // Nor by deleting it. That it was theirs the reporter alone says, so the report is about them.
+          const profile = profileItem(author);
+          return { author, item: { ...profile, text: `${DELETED}\n${profile.text}`.trim() } };
         },
         isIn: ({ content_id }) => content_id === contentId,
       };
@@ -113,8 +118,7 @@ export const reports: Family = {
         clientId,
       );
       if (again) {
-        if (again.kind !== about.kind || !about.isIn(again))
-          refuse(409, 'That report was about something else');
+        if (!about.isIn(again)) refuse(409, 'That report was about something else');
         // Its author may have changed or deleted it meanwhile.
         const item = itemOf(again) ?? about.find().item;
         db.run(
@@ -130,8 +134,8 @@ export const reports: Family = {
           keepFiles(core, again.id, filesOf(core, item));
         return;
       }
-      const { kind, contentId } = about;
       const { author, item: whole } = about.find();
+      const { kind } = whole;
       if (author.id === me.id) refuse(400, "You can't report yourself");
       const item = keptOf(core, whole);
       const id = newId();
@@ -139,7 +143,7 @@ export const reports: Family = {
       db.insert('reports', {
         id,
         kind,
-        content_id: contentId,
+        content_id: about.contentId,
         target_id: author.id,
         target: author.username,
         target_name: author.name,

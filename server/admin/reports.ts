@@ -9,6 +9,7 @@ import type { Account } from '../sessions';
 export interface ReportRow {
   id: string;
   kind: ReportedKind;
+  /** null for an account, unless it is reported for something that had been deleted. */
   content_id: string | null;
   target_id: string;
   target: string;

@@ -5,14 +5,21 @@ import { shownText } from '#/crypto/tables';
 import { named } from './named';
 import { post } from './request';
 
-/** `shots`: media ids of screenshots; `client_id`: the same in every try to send one. */
-type Report = [reason: ReportReason, detail?: string, shots?: string[], client_id?: string];
+/** `shots`: media ids of screenshots; the ids as in `ReportWords`. */
+type Report = [
+  reason: ReportReason,
+  detail?: string,
+  shots?: string[],
+  client_id?: string,
+  author_id?: string,
+];
 
-const fields = ([reason, detail = '', shots = [], client_id]: Report) => ({
+const fields = ([reason, detail = '', shots = [], client_id, author_id]: Report) => ({
   reason,
   detail,
   shots,
   client_id,
+  author_id,
 });
 
 /** Reports of content and people, and messages to the support team. */

@@ -20,6 +20,8 @@ export interface ReportWords {
   shots: string[];
   /** The same in every try to send it. */
   client_id?: string;
+  /** Whose post or comment it is, who may delete that before the report arrives. */
+  author_id?: string;
 }
 
 /** A message to the support team. */

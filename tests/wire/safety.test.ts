@@ -313,6 +313,17 @@ describe('a report that is sent again', () => {
     ]);
   });
 
+  test('is about the author of a post that was deleted before the first try', async () => {
+    const [author, reader] = await friends('Ines', 'Juri');
+    const { id } = await publish(author);
+    await social.deleteVisualPost(author.token, id);
+    const target = { postId: id, kind: 'moment', person: author.user };
+    for (const words of ['look', 'look closer'])
+      await sendReport(reader.token, target, 'child_safety', words, [], 'report-1');
+    expect(reportsBy('juri')).toEqual([{ kind: 'user', target: 'ines', detail: 'look closer', file: null }]);
+    expect((await reportAbout('ines')).detail.content?.text).toMatch(/has been deleted/);
+  });
+
   test('stays about the same post or person', async () => {
     const [author, reader] = await friends('Fred', 'Gina');
     const bystander = await server.newAccount('Hugo');

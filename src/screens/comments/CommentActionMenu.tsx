@@ -90,7 +90,12 @@ function Menu({ item, kind, onClose, onAnswer, onDelete }: Props & { item: Comme
               danger
               title="Report comment"
               onPress={then(() =>
-                openReport({ commentId: id, commentKind: kind, displayName: author.username }),
+                openReport({
+                  commentId: id,
+                  commentKind: kind,
+                  person: author,
+                  displayName: author.username,
+                }),
               )}
             />
           )}

@@ -15,6 +15,7 @@ export interface ReportTarget {
   postId?: string;
   /** "moment" when `postId` names a Moment. */
   kind?: string;
+  /** Also whose post or comment it is. */
   person?: Named;
   /** For the texts only. */
   displayName?: string;
@@ -72,9 +73,10 @@ export function sendReport(
   const { albumIds = [], postId = '', person = { username: '' } } = target;
   const says = [reason, detail.trim(), shots] as const;
   const words = [...says, clientId] as const;
+  const ofTheirs = [...words, person.user_id] as const;
   switch (reportedKind(target)) {
     case 'comment':
-      return social.reportComment(token, commentKind, commentId, ...words);
+      return social.reportComment(token, commentKind, commentId, ...ofTheirs);
     case 'message':
       return Promise.all([
         social.reportMessage(token, messageKind, messageId, ...words),
@@ -84,9 +86,9 @@ export function sendReport(
         ),
       ]);
     case 'moment':
-      return social.visualReport(token, postId, ...words);
+      return social.visualReport(token, postId, ...ofTheirs);
     case 'voice':
-      return social.postReport(token, postId, ...words);
+      return social.postReport(token, postId, ...ofTheirs);
     case 'account':
       return social.reportUser(token, person, ...words);
   }

@@ -132,6 +132,7 @@ function Menu({ open, last, actions, onSheet, place, onFeedback, onReported }: M
     openReport({
       postId: id,
       kind: 'moment',
+      person: author,
       displayName: author.username,
       onReported: () => onReported?.(id),
     });

@@ -50,7 +50,12 @@ export function CommentRow({ comment, onReply, onDelete, onOpenUser }: Props) {
           {can_delete && act('Delete', () => onDelete(comment), theme.notify)}
           {!mine &&
             act('Report', () =>
-              openReport({ commentId: id, commentKind: 'comment_story', displayName: username }),
+              openReport({
+                commentId: id,
+                commentKind: 'comment_story',
+                person: author,
+                displayName: username,
+              }),
             )}
           {isAdmin &&
             !mine &&

@@ -5,6 +5,7 @@ import { Confirm } from '#/components/overlay/Confirm';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import { insist } from '#/lib/insist';
 import type { Person } from '#/lib/person';
+import { authorOf } from '#/lib/posts/authors';
 import { noteOpenOnPost } from '#/lib/posts/openOnPost';
 import { showToast } from '#/lib/toastBus';
 import { social } from '#/social';
@@ -120,6 +121,7 @@ export function ReportRow({ post, onFeedback, onClose }: Omit<FeedbackProps, 'to
     onClose();
     openReport({
       postId: post.id,
+      person: authorOf(post),
       onReported: () => onFeedback?.(post.id, 'report', Promise.resolve()),
     });
   }
