@@ -2,6 +2,7 @@ import type { StoryOverlay } from '#/contract/overlays';
 import { contentIn } from '../content';
 import type { Core } from '../core';
 import { saidIn } from '../layers';
+import { PIECE } from '../leftovers';
 import { highlightRow, removeHighlight, takeOut, tellHighlights, type HighlightRow } from './highlightItems';
 import { tellStory } from './publish';
 import { releaseMedia } from './uploads';
@@ -31,6 +32,7 @@ export interface StoryCommentRow {
 
 /** So that stories and what is said about them can be reported, taken down and deleted with an account. */
 export function addContent(core: Core): void {
+  core.leftovers.add('story', (id) => forgetSome(core, id));
   addStories(core);
   addComments(core);
 }
@@ -42,10 +44,26 @@ export function removeStory(core: Core, { id, author_id }: StoryRow): void {
 }
 
 function removeQuietly(core: Core, id: string): void {
-  const { db, people } = core;
-  people.dropNotices("target = 'story' AND post_id = ?", id);
-  db.run('DELETE FROM stories WHERE id = ?', id);
+  core.db.run('DELETE FROM stories WHERE id = ?', id);
+  core.leftovers.remove('story', id);
   releaseMedia(core, id);
+}
+
+/** Takes away some of the notices, views and likes of a story that is gone, and answers whether there may be more. */
+function forgetSome({ db, people }: Core, id: string): boolean {
+  const some = (table: string, where: string, key: string) =>
+    `(${key}) IN (SELECT ${key} FROM ${table} WHERE ${where} LIMIT ${PIECE})`;
+  return (
+    people.dropNotices(
+      some('notifications', "post_id = ? AND target = 'story' AND kind <> 'removed'", 'id'),
+      id,
+    ) === PIECE ||
+    ['story_views', 'story_likes'].some(
+      (table) =>
+        db.run(`DELETE FROM ${table} WHERE ${some(table, 'story_id = ?', 'story_id, account_id')}`, id) ===
+        PIECE,
+    )
+  );
 }
 
 export function removeComment({ db, people }: Core, id: string): void {

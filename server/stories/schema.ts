@@ -131,4 +131,31 @@ export const STORY_STEPS: Step[] = [
       CREATE INDEX media_poster ON media (poster_id) WHERE poster_id IS NOT NULL;
     `,
   },
+  {
+    name: 'stories: who saw and liked them goes after them',
+    sql: `
+      -- Without a reference to the story: somebody well known has tens of thousands of each, which would go with it.
+      CREATE TABLE new_views (
+        story_id TEXT NOT NULL,
+        account_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        created_at REAL NOT NULL,
+        PRIMARY KEY (story_id, account_id)
+      ) WITHOUT ROWID;
+      INSERT INTO new_views SELECT * FROM story_views;
+      DROP TABLE story_views;
+      ALTER TABLE new_views RENAME TO story_views;
+      CREATE INDEX story_views_account ON story_views (account_id);
+
+      CREATE TABLE new_likes (
+        story_id TEXT NOT NULL,
+        account_id TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        created_at REAL NOT NULL,
+        PRIMARY KEY (story_id, account_id)
+      ) WITHOUT ROWID;
+      INSERT INTO new_likes SELECT * FROM story_likes;
+      DROP TABLE story_likes;
+      ALTER TABLE new_likes RENAME TO story_likes;
+      CREATE INDEX story_likes_account ON story_likes (account_id);
+    `,
+  },
 ];
