@@ -1,7 +1,7 @@
 import type { DeletionMethod } from '#/contract/account';
 import * as check from '../check';
 import type { Family } from '../core';
-import { deleteAccount, emptyAccount } from '../people/standing';
+import { endAccount, removeSomeOf } from '../people/standing';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
 import { isPassword } from './hash';
@@ -9,7 +9,8 @@ import { isPassword } from './hash';
 /** An account is deleted with a code of its second factor, or with the password where it has none. */
 export const deletion: Family = {
   routes(core) {
-    const { route, slowRoute, db, events, limits, people, proofs } = core;
+    const { route, slowRoute, db, events, leftovers, limits, people, proofs } = core;
+    leftovers.add('account', (id) => removeSomeOf(core, id));
 
     route('/account/delete/options', ({ me }) => ({ methods: methodsOf(me) }));
 
@@ -18,19 +19,7 @@ export const deletion: Family = {
       proofs.sendCode({ purpose: 'deletion', owner: me.id, address: addressOf(me, method) });
     });
 
-    /** A large account takes longer than a phone waits: when it asks again, it waits for the same. */
-    const leaving = new Map<string, Promise<void>>();
-    async function leave(id: string): Promise<void> {
-      await emptyAccount(core, id);
-      db.write(() => {
-        deleteAccount(core, id);
-        events.release(id);
-      });
-    }
-
     slowRoute('/account/delete', async ({ me, body, network }) => {
-      const running = leaving.get(me.id);
-      if (running) return running;
       const methods = methodsOf(me);
       if (methods.length === 0) {
         const password = check.text(body.password, 'Your password', { most: 1000 });
@@ -41,13 +30,12 @@ export const deletion: Family = {
           refuse(403, "That password isn't right");
         limits.guessed(secret, network);
       }
-      if (methods.length > 0) {
-        const method = check.oneOf(body.method, methods, 'The method');
-        db.write(() => proveByCode(me, method, body.code, network));
-      }
-      const gone = leave(me.id).finally(() => leaving.delete(me.id));
-      leaving.set(me.id, gone);
-      await gone;
+      db.write(() => {
+        if (methods.length > 0)
+          proveByCode(me, check.oneOf(body.method, methods, 'The method'), body.code, network);
+        endAccount(core, me.id);
+        events.release(me.id);
+      });
     });
 
     function proveByCode(me: Account, method: DeletionMethod, value: unknown, network: string): void {

@@ -1,6 +1,5 @@
 import type { Core } from '../core';
 import { PIECE } from '../leftovers';
-import { inPieces } from '../timers';
 import { countFriends } from './rings';
 
 /** What happens to an account from outside: it is suspended, timed out, or gone for good. */
@@ -27,49 +26,62 @@ export function timeOut({ db, emit }: Core, id: string, until: number | null, re
   emit(id, until === null ? { type: 'restricted' } : { type: 'restricted', until, reason });
 }
 
-const POSTED = ['voice', 'moment', 'comment_voice', 'comment_moment', 'comment_story'] as const;
+const POSTED = ['voice', 'moment', 'story', 'comment_voice', 'comment_moment', 'comment_story'] as const;
 /** Of which rows somebody may have any number, and what names one. Nobody is told that they go. */
 const MANY = [
+  ['follows', 'follower_id, followed_id', 'followed_id = :id'],
+  ['follows', 'follower_id, followed_id', 'follower_id = :id'],
   ['messages', 'rowid', 'sender_id = :id'],
   ['post_watches', 'rowid', 'viewer_id = :id'],
   ['post_watches', 'rowid', 'author_id = :id'],
   ['notifications', 'rowid', 'account_id = :id'],
   ['notifications', 'rowid', 'actor_id = :id'],
   ['story_views', 'story_id, account_id', 'account_id = :id'],
-  ['story_views', 'story_id, account_id', 'story_id IN (SELECT id FROM stories WHERE author_id = :id)'],
   ['message_likes', 'message_id, account_id', 'account_id = :id'],
   ['active_hours', 'account_id, hour', 'account_id = :id'],
 ] as const;
-const TIES = [
-  ['follows', 'follower_id, followed_id', 'followed_id = :id'],
-  ['follows', 'follower_id, followed_id', 'follower_id = :id'],
-] as const;
+/** Most accounts hold little and are gone at once: in so many pieces and milliseconds. */
+const AT_ONCE = { pieces: 20, ms: 50 };
 
 /**
- * What `deleteAccount` would take many seconds for goes before it, a piece at a time: it may be thousands of posts and
- * hundreds of thousands of listens.
+ * Deletes an account that may hold thousands of posts and hundreds of thousands of listens: from now on nobody finds it,
+ * nor gets into it, and what it holds goes a piece at a time.
  */
-export async function emptyAccount({ db, content, presence }: Core, id: string): Promise<void> {
-  for (const kind of POSTED.flatMap((each) => content.of(each) ?? [])) {
-    await inPieces(() => {
-      const [newest] = kind.ofAuthor(id, 1);
-      if (newest) db.write(() => kind.remove(newest.id));
-      return newest !== undefined;
-    });
+export function endAccount(core: Core, id: string): void {
+  const { db, people, content, presence, leftovers } = core;
+  const host = people.byId(id)?.invited_by;
+  // While the friend's first step is still known, and who sees them online and has their stories.
+  if (host) countFriends(core, host);
+  presence.leaveAll(id);
+  content.of('story')?.hideAllOf?.(id, true);
+  const start = performance.now();
+  for (let piece = 0; piece < AT_ONCE.pieces && performance.now() < start + AT_ONCE.ms; piece += 1) {
+    if (!removeSomeOf(core, id)) return;
   }
-  const empty = async (tables: typeof MANY | typeof TIES) => {
-    for (const [table, key, which] of tables) {
-      const sql = `DELETE FROM ${table} WHERE (${key}) IN (SELECT ${key} FROM ${table} WHERE ${which} LIMIT ${PIECE})`;
-      await inPieces(() => db.run(sql, { id }) === PIECE);
-    }
-  };
-  await empty(MANY);
-  // Those who follow, or are followed, hear of it while that is still known.
-  db.write(() => {
-    presence.leaveAll(id);
-    content.of('story')?.removeAllOf(id);
+  db.run(
+    "UPDATE accounts SET suspended_reason = 'Deleted', password = '', email = NULL, phone = NULL WHERE id = ?",
+    id,
+  );
+  db.run('DELETE FROM sessions WHERE account_id = ?', id);
+  for (const kind of ['voice', 'moment'] as const) content.of(kind)?.hideAllOf?.(id, true);
+  leftovers.remove('account', id);
+}
+
+/** A piece of what the account holds, and the account itself with the last one. Answers whether there is more. */
+export function removeSomeOf(core: Core, id: string): boolean {
+  const { db, content } = core;
+  const isMore = MANY.some(([table, key, which]) => {
+    const sql = `DELETE FROM ${table} WHERE (${key}) IN (SELECT ${key} FROM ${table} WHERE ${which} LIMIT ${PIECE})`;
+    return db.run(sql, { id }) === PIECE;
   });
-  await empty(TIES);
+  if (isMore) return true;
+  for (const kind of POSTED.flatMap((each) => content.of(each) ?? [])) {
+    const [newest] = kind.ofAuthor(id, 1);
+    if (newest) kind.remove(newest.id);
+    if (newest) return true;
+  }
+  deleteAccount(core, id);
+  return false;
 }
 
 /** All that a person published and kept goes. Reports by them and about them stay, with their screenshots. */

@@ -5,6 +5,7 @@ import type { SessionReply } from '#/contract/auth';
 import type { PollEvent } from '#/contract/events';
 import { uploadMedia } from '#/media';
 import { deleteAccount } from '../../server/people/standing';
+import { PASSWORD } from '../server';
 import { friends, secondPhone } from './phone';
 import { withServer } from './server';
 import './xhr';
@@ -267,7 +268,7 @@ test('friends who joined by my code and took a first step unlock rings', async (
 
   for (const guest of guests) await social.follow(guest.token, { username: 'host' }, true);
   // One of them leaves Kivo before the host has looked: what was earned can still be put on and taken off.
-  deleteAccount(server.app, guests[4]!.user.user_id);
+  await social.deleteAccount(guests[4]!.token, { password: PASSWORD });
   const worn = { equipped: 'neon', active_invites: 4, next: { need: 10 } };
   expect(await social.equipRing(host.token, 'neon')).toMatchObject(worn);
   expect(await social.profile(guests[0]!.token, { username: 'host' })).toMatchObject({
