@@ -12,8 +12,8 @@ export const LEFTOVER_STEP: Step = {
 };
 
 /**
- * What is left of something that is gone and that nobody asks for any more, such as who heard a deleted voice. It may be
- * a hundred thousand rows: a few go at once, the others piece by piece, also after a restart.
+ * What a call leaves to be done, such as taking away who heard a deleted voice. It may be a hundred thousand rows: a few
+ * go at once, the others piece by piece, also after a restart.
  */
 export function createLeftovers(db: Db) {
   const kinds = new Map<string, (id: string) => boolean>();

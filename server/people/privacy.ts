@@ -1,7 +1,8 @@
 import type { MessageSettings } from '#/contract/account';
 import * as check from '../check';
-import type { Family } from '../core';
+import type { Core, Family } from '../core';
 import { now } from '../ids';
+import { PIECE } from '../leftovers';
 import { commentsParted, returnAllPosts, returnPosts, withholdPosts } from '../posts/stats';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
@@ -13,7 +14,8 @@ const POSTS = ['voice', 'moment'] as const;
 /** Who may see, find and write to somebody, and whom they keep away. */
 export const privacy: Family = {
   routes(core) {
-    const { route, db, people, presence, content, emit } = core;
+    const { route, db, people, presence, content, emit, leftovers } = core;
+    leftovers.add('asked', (id) => welcomeSome(core, id));
     const set = (me: Account, column: string, value: string | number | boolean) =>
       db.run(`UPDATE accounts SET ${column} = ? WHERE id = ?`, value, me.id);
 
@@ -25,23 +27,7 @@ export const privacy: Family = {
       }
       if (isPrivate) return;
       returnAllPosts(core, me.id);
-      // All who had asked to follow do so from now on.
-      const asking = db.all<{ id: string }>(
-        'SELECT follower_id AS id FROM follow_requests WHERE followed_id = ?',
-        me.id,
-      );
-      for (const { id } of asking) {
-        db.run(
-          'INSERT OR IGNORE INTO follows (follower_id, followed_id, created_at) VALUES (?, ?, ?)',
-          id,
-          me.id,
-          now(),
-        );
-        people.settleNotice({ to: me.id, actor: id, kind: 'follow_request' });
-        people.notify({ to: id, actor: me.id, kind: 'follow_accept' });
-        tellStories(core, id, me.id, 'story_new');
-      }
-      db.run('DELETE FROM follow_requests WHERE followed_id = ?', me.id);
+      leftovers.remove('asked', me.id);
     });
 
     route('/account/suggestions', ({ me, body }) => {
@@ -112,6 +98,30 @@ export const privacy: Family = {
     });
   },
 };
+
+/** All who had asked to follow an account that is public now do so, a few at a time. Answers whether there may be more. */
+function welcomeSome(core: Core, me: string): boolean {
+  const { db, people } = core;
+  // Private again: the others go on waiting.
+  if (people.byId(me)?.is_private !== 0) return false;
+  const asking = db.all<{ id: string }>(
+    `SELECT follower_id AS id FROM follow_requests WHERE followed_id = ? LIMIT ${PIECE}`,
+    me,
+  );
+  for (const { id } of asking) {
+    db.run('DELETE FROM follow_requests WHERE follower_id = ? AND followed_id = ?', id, me);
+    db.run(
+      'INSERT OR IGNORE INTO follows (follower_id, followed_id, created_at) VALUES (?, ?, ?)',
+      id,
+      me,
+      now(),
+    );
+    people.settleNotice({ to: me, actor: id, kind: 'follow_request' });
+    people.notify({ to: id, actor: me, kind: 'follow_accept' });
+    tellStories(core, id, me, 'story_new');
+  }
+  return asking.length === PIECE;
+}
 
 function settingsOf({ msg_requests, group_add, read_receipts, activity_status }: Account): MessageSettings {
   return {
