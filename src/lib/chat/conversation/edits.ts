@@ -101,6 +101,8 @@ export function dropSaved<Head>(core: ChatCore<Head>, messages: Pick<DmMessage, 
     if (edit?.words === text) setEdit(core, id, null);
     const { editing } = core.shown.get();
     const isInField = editing?.id === id && editing.text !== text && core.typed === text;
-    if (isInField && !waits(edit)) dropTarget(core);
+    if (!isInField || waits(edit)) continue;
+    dropTarget(core);
+    offerEdits(core);
   }
 }

@@ -1652,6 +1652,26 @@ describe('after a restart', () => {
     expect(stored).toHaveLength(1);
   });
 
+  test('of two changes that were on their way, the one that didn’t arrive stands in the field', async () => {
+    for (const text of ['one', 'two']) await take(text, text);
+    const find = () => directChat(me, { thread_id: 't1', user: BO });
+    find().open();
+    await pass(1_000);
+    vi.spyOn(social, 'dmEdit').mockReturnValue(new Promise(() => undefined));
+    for (const row of find().get().rows) {
+      find().edit(row);
+      find().send(`${row.text} more`);
+    }
+    await pass(500);
+    stored[0]!.text = 'one more';
+    await restart();
+    const load = vi.mocked(social.dmOpen).getMockImplementation()!;
+    vi.mocked(social.dmOpen).mockImplementation((...which) => pause(200).then(() => load(...which)));
+    find().open();
+    await pass(1_000);
+    expect([find().typed(), find().get().editing?.id]).toEqual(['two more', 's1']);
+  });
+
   test('words that were sent right before the end of the app don’t stand in the field, too', async () => {
     const before = groupChat(me, 'g1');
     before.open();
