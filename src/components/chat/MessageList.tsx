@@ -52,7 +52,7 @@ const LONGEST_REFRESH_MS = 700;
 const HOLDS_AT_MS = [60, 200, 450, 800];
 const FAR_FROM_NEWEST = 90;
 const SLIPPED = 70;
-const SEARCH = { stepMs: 300, mostSteps: 30 };
+const SEARCH = { stepMs: 300, mostSteps: 30, settles: 3 };
 
 /** The messages of a chat, the newest at the lower edge. What is drawn anew never takes the reader elsewhere. */
 export function MessageList({
@@ -93,8 +93,12 @@ export function MessageList({
     guard.current?.own(600);
     isTooFar.current = false;
     list.current?.scrollToIndex({ index, viewPosition: 0.5, animated: true });
-    if (!isTooFar.current) onReached?.();
-    else if (steps > 0) search.current = setTimeout(() => seek(id, onReached, steps - 1), SEARCH.stepMs);
+    const isThere = !isTooFar.current;
+    if (isThere) onReached?.();
+    // A row that was just drawn is the last one, at the edge: it comes to the middle as others are drawn behind it.
+    const left = isThere ? Math.min(steps, SEARCH.settles) : steps;
+    if (left > 0 && !(isThere && steps === SEARCH.mostSteps))
+      search.current = setTimeout(() => seek(id, isThere ? undefined : onReached, left - 1), SEARCH.stepMs);
     return true;
   }
   function toNewest() {
