@@ -1,5 +1,13 @@
 import { spawnSync } from 'node:child_process';
-import { mkdtempSync, readFileSync, rmSync, statSync, truncateSync, writeFileSync } from 'node:fs';
+import {
+  mkdtempSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  truncateSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -111,4 +119,13 @@ test.each([
   const { status, stderr } = spawnSync(process.execPath, args, { env, encoding: 'utf8' });
   expect([status, stderr]).toEqual([1, expect.stringContaining(`${file} is damaged. Nothing was changed`)]);
   for (const [path, bytes] of files) expect(readFileSync(path).equals(bytes)).toBe(true);
+});
+
+test('a damaged copy that is put in the place of a database that was closed well is found, too', () => {
+  const open = () => openDatabase(file, [table]);
+  open().close();
+  open().close();
+  writeFileSync(`${file}-copy`, readFileSync(file).fill(0xee, 200, 4096));
+  renameSync(`${file}-copy`, file);
+  expect(open).toThrow('is damaged');
 });

@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs';
+import { existsSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
 import {
@@ -120,6 +120,7 @@ export function openDatabase(file: string, steps: Step[]): Db {
       // Closing alone would leave the log beside the file, which must be the whole database again.
       raw.exec('PRAGMA wal_checkpoint(TRUNCATE)');
       raw.close();
+      noteWhole(file);
     },
   };
   bringUpToDate(raw, db, steps);
@@ -141,9 +142,28 @@ function openFile(file: string) {
   }
 }
 
+/** Says that the file is whole as it lies there, so that the next start needn't read all of it. */
+function noteWhole(file: string): void {
+  try {
+    writeFileSync(`${file}-whole`, stateOf(file));
+  } catch {
+    // Then the next start reads it.
+  }
+}
+
+/** Whoever writes to the file, or puts another one there, changes this. */
+function stateOf(file: string): string {
+  const { ino, size, mtimeNs } = statSync(file, { bigint: true });
+  return `${ino} ${size} ${mtimeNs}`;
+}
+
+function isNotedWhole(file: string): boolean {
+  return existsSync(`${file}-whole`) && readFileSync(`${file}-whole`, 'utf8') === stateOf(file);
+}
+
 /** Opens the file for reading only: else closing it would move the log into the damaged file. */
 function refuseDamaged(file: string): void {
-  if (!existsSync(file)) return;
+  if (!existsSync(file) || isNotedWhole(file)) return;
   let raw: DatabaseSyncInstance | undefined;
   let found = 'ok';
   try {
