@@ -100,6 +100,18 @@ test('the kept page stands until the first answer, and never comes after it', as
   expect(tracker.reset).toHaveBeenLastCalledWith(numbered(0, 20));
 });
 
+test('whoever has scrolled down in the list of the last visit keeps it until they are back at its top', async () => {
+  snaps.kept = posts(['old', 'older']);
+  const { ask } = await load();
+  feed.noteTop(false);
+  await ask.answer(['new']);
+  await rest();
+  expect(shown()).toEqual(['old', 'older']);
+  feed.noteTop(true);
+  await rest();
+  expect(shown()).toEqual(['new']);
+});
+
 test('a lost connection keeps what is there', async () => {
   const { ask } = await load();
   await ask.fail();
@@ -164,6 +176,7 @@ test('a new voice of one’s own comes on top, once nothing is open and nobody r
   expect(shown()).toEqual(['new', 'a', 'b']);
   await (await load()).ask.answer(['c', 'newer']);
   feed.noteTop(true);
+  await rest();
   expect(shown()).toEqual(['c', 'newer']);
 });
 

@@ -59,8 +59,8 @@ export function createHomeFeed(): HomeFeed {
       return { posts: posts.map(toPostView), more: more !== false };
     },
     report: (kind) => tracker.flush(kind === 'first'),
-    // The card of an open sheet would go, or that of the voice that plays. One heard on another page isn't of this list.
-    replaces: () => (isCovered() || (!isAsked && isShown && isSounding()) ? 'nothing' : 'all'),
+    // The card of an open sheet would go, or that of the voice that plays, or what somebody reads further down.
+    replaces: () => (isCovered() || (!isAsked && (!isAtTop || isHeard())) ? 'nothing' : 'all'),
     onFirst(posts) {
       tracker.reset(posts.map(({ id }) => id));
       published = published.filter(({ id }) => !posts.some((post) => post.id === id));
@@ -88,6 +88,8 @@ export function createHomeFeed(): HomeFeed {
 
   let isShown = true;
   let isAsked = false;
+  // What plays while another page is on show isn't of this list.
+  const isHeard = () => isShown && isSounding();
   let calm: ReturnType<typeof setTimeout> | undefined;
   const stops = [onOverlays(look), onOpenOnPost(look), onStoriesGone(look), onSilence(look)];
   function look() {
