@@ -8,7 +8,7 @@ import { CHUNK, FILE_MAGIC, nonceOf, TAG_BYTES } from '#/shared/sealedFile';
 import { contentItem, type ContentItem } from '../content';
 import type { Core } from '../core';
 import { now } from '../ids';
-import { addName, besideOf, dropFiles, keepFiles, keptFor, keptPath } from '../media/kept';
+import { addName, besideOf, dropFiles, isThere, keepFiles, keptFor, keptPath } from '../media/kept';
 import { refuse } from '../refusal';
 import type { Account } from '../sessions';
 import { isChildSafety, itemOf, type ReportRow } from './reports';
@@ -79,18 +79,19 @@ export async function saveIncident(core: Core, report: ReportRow, me: Account): 
     const files = [item, live].flatMap((each) => (each ? filesOf(core, each) : []));
     db.write(() => keepFiles(core, report.id, files));
     for (const file of keptFor(core, report.id)) {
+      const from = [keptPath(core, file), media.path(file)].find(isThere);
+      // No later try would find it either.
+      if (!from) continue;
       const secret = file.id === item?.media_id ? item.media_secret : undefined;
-      const [from, to] = [
-        keptPath(core, file),
-        join(folder, file.id + extensionOf(secret?.mime ?? file.type)),
-      ];
+      const to = join(folder, file.id + extensionOf(secret?.mime ?? file.type));
       // With a wrong key the file is handed on sealed, as it was sent.
       const isOpened = secret && (await openSealed(from, to, secret).catch(isNoDiskFault));
       if (!isOpened) addName(from, to);
     }
     for (const shot of shots) {
       const file = media.byId(shot);
-      if (file) addName(media.path(file), join(folder, `screenshot-${file.id}${extensionOf(file.type)}`));
+      if (file && isThere(media.path(file)))
+        addName(media.path(file), join(folder, `screenshot-${file.id}${extensionOf(file.type)}`));
     }
     await writeFile(join(folder, 'report.json'), JSON.stringify(incident, null, 2), { mode: 0o600 });
   } catch (error) {

@@ -1,4 +1,4 @@
-import { copyFileSync, linkSync, mkdirSync, renameSync, rmSync } from 'node:fs';
+import { copyFileSync, linkSync, mkdirSync, renameSync, rmSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Core } from '../core';
 import type { Step } from '../db';
@@ -37,7 +37,7 @@ export function keepFiles(core: Tools, report: string, ids: string[]): void {
   const known = new Set(keptFor(core, report).map(({ id }) => id));
   for (const id of new Set(ids)) {
     const file = known.has(id) ? undefined : media.byId(id);
-    if (!file) continue;
+    if (!file || !isThere(media.path(file))) continue;
     const { owner_id, kind, type } = file;
     const kept = { report_id: report, id, owner_id, kind, type };
     mkdirSync(folderOf(core, report), { recursive: true });
@@ -69,6 +69,11 @@ export function keptPath(core: Tools, { report_id, id }: Pick<KeptFile, 'report_
 export function dropFiles(core: Tools, report: string): void {
   core.db.run('DELETE FROM report_files WHERE report_id = ?', report);
   removeLater(core, [join(FOLDER, report)]);
+}
+
+/** A file that can't be looked at is no missing one: that throws. */
+export function isThere(path: string): boolean {
+  return statSync(path, { throwIfNoEntry: false }) !== undefined;
 }
 
 /** One more name for the same bytes takes no room; a disk that can't do that gets a copy. */

@@ -260,6 +260,39 @@ describe('a report on child safety keeps what it is about', () => {
     expect(server.app.media.byId(photo.media_id)).toBeUndefined();
   });
 
+  test('as far as it is on the disk, unless the disk takes nothing', async () => {
+    const [author, reader] = await friends('Hanna', 'Ivo');
+    const upload = async ({ token }: SessionReply) =>
+      (await uploadMedia(token, { uri: PIXEL, mimeType: 'image/png' })).media_id;
+    const [photo, uncut, still] = [await upload(author), await upload(author), await upload(author)];
+    const shot = await upload(reader);
+    const post = await social.createVisualPost(author.token, { media_kind: 'image', media_ref: photo });
+    const { db, media, settings } = server.app;
+    db.run('UPDATE moments SET source_id = ? WHERE id = ?', uncut, post.id);
+    db.run('UPDATE media SET poster_id = ? WHERE id = ?', still, uncut);
+    rmSync(media.path({ id: photo }));
+    const report = () => social.visualReport(reader.token, post.id, 'child_safety', '', [shot]);
+
+    const folder = join(settings.data, 'reports');
+    rmSync(folder, { recursive: true, force: true });
+    writeFileSync(folder, '');
+    const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+    await expect(report()).rejects.toThrow();
+    log.mockRestore();
+    rmSync(folder);
+
+    await report();
+    const { id } = (await reportAbout('hanna')).report;
+    expect(readdirSync(join(folder, id)).sort()).toEqual([uncut, still].sort());
+    // One is lost altogether, of the other the post still has its own.
+    for (const path of [join(folder, id), media.path({ id: still }), media.path({ id: shot })])
+      rmSync(path, { recursive: true });
+    await social.adminEscalateCsae(boss.token, id);
+    expect(readdirSync(join(settings.data, 'incidents', id)).sort()).toEqual(
+      [`${uncut}.png`, 'report.json'].sort(),
+    );
+  });
+
   test('when its author deletes their account, and it can still be escalated', async () => {
     const [author, reader] = await friends('Anton', 'Berta');
     const { media_id } = await uploadMedia(author.token, { uri: PIXEL, mimeType: 'image/png' });
