@@ -3,6 +3,7 @@ import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { NoAnswer } from '#/lib/insist';
+import { leadElsewhere } from '#/lib/overlayCount';
 import type { Session } from '#/sessionStore';
 import { social } from '#/social';
 import { useEditor } from './useEditor';
@@ -58,4 +59,18 @@ test('a picture that is chosen while the one before is still being saved stays',
   await act(async () => editor.now.setAvatar({ avatar_kind: 'builtin', avatar_ref: 'owl' }));
   await act(async () => server.answer());
   expect(editor.now.picture.avatar_ref).toBe('owl');
+});
+
+test('words written in the next opening while the ones before are being saved are kept when a banner leads away', async () => {
+  await show(1);
+  await act(async () => editor.now.edit({ bio: 'I sing.' }));
+  await act(async () => void editor.now.save());
+  await show(1, false);
+  await show(2);
+  await act(async () => editor.now.edit({ bio: 'I sing at night.' }));
+  await act(async () => server.answer());
+  await act(async () => leadElsewhere());
+  await show(2, false);
+  await show(3);
+  expect(editor.now.fields.bio).toBe('I sing at night.');
 });

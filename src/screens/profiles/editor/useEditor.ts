@@ -55,7 +55,7 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
   /** The profile as the server has it. */
   const [profile, setProfile] = useState<Profile | null>(null);
   /** Only what differs from the profile: the rest may change on another phone meanwhile. */
-  const [edits, setEdits, { drop }] = useWriting<Partial<Fields>>(open, `profile ${token}`, {}, stays);
+  const [edits, setEdits, writing] = useWriting<Partial<Fields>>(open, `profile ${token}`, {}, stays);
   const [avatar, setAvatar] = useWriting<AvatarChange | null>(open, `picture ${token}`, null, stays);
   const [saving, setSaving] = useState(false);
   const [error, setError] = useState('');
@@ -164,11 +164,11 @@ export function useEditor({ open, session, onSaved, onClose }: Rules) {
       const { name, intro } = await (take ? engine.send(begin) : begin());
       const changes = { ...edits, ...(edits.name && { name: edits.name.trim() }), ...intro, ...avatar };
       const saved = await social.updateProfile(token, changes);
-      drop();
+      // The next opening may say more by now.
+      if (writing.get() === edits) writing.drop();
       isUnsaved.current = false;
       onSaved({ ...told(saved), username: name });
       setProfile(saved);
-      // The next opening may have another one by now.
       setAvatar((now) => (now === avatar ? null : now));
       if (take) engine.discard();
       if (isOpen.current) onClose();
