@@ -249,8 +249,10 @@ test('a report that is sent late says nothing about the next one', async ({ newP
   await page.getByRole('radio', { name: /^Child safety/ }).click();
   await expect(askedFor).toBeHidden();
   await press(page, 'Submit report');
-  // More words would come too late.
+  // More words, or screenshots, would come too late.
   await expect(page.getByLabel('Details', { exact: true })).not.toBeEditable();
+  await expect(page.getByRole('button', { name: 'Add a screenshot' })).toBeDisabled();
+  await expect(page.getByRole('radio', { name: /^Hate speech/ })).toBeDisabled();
   await page.keyboard.press('Escape');
   await report();
   const reply = page.waitForResponse('**/user/report');

@@ -137,6 +137,7 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
             key={key}
             accessibilityRole="radio"
             aria-checked={key === reason}
+            disabled={busy}
             onPress={() => fill({ reason: key })}
             style={[styles.reason, index > 0 && { borderColor: theme.hairline, ...styles.lined }]}
           >
@@ -162,7 +163,7 @@ function Form({ token, target, onSent }: { token: string; target: ReportTarget; 
       <Text style={[styles.label, { color: theme.text }]}>
         {`Screenshots (${shots.length}/${MOST_SHOTS}) — ${shotsRule(target, reason)}`}
       </Text>
-      <ShotPicker picker={picker} addIcon="plus" />
+      <ShotPicker picker={picker} addIcon="plus" disabled={busy} />
       {!!complaint && (
         <Text accessibilityLiveRegion="polite" style={[styles.error, { color: theme.notify }]}>
           {complaint}

@@ -143,7 +143,7 @@ function Form({ open, token, onSent, onFocus }: FormProps) {
         <Text style={[styles.label, { color: theme.text }]}>
           {`Screenshots (${shots.length}/${MOST_SHOTS}) — optional`}
         </Text>
-        <ShotPicker picker={picker} addIcon="image" />
+        <ShotPicker picker={picker} addIcon="image" disabled={busy} />
         {!!error && (
           <Text accessibilityLiveRegion="polite" style={[styles.error, { color: theme.notify }]}>
             {error}

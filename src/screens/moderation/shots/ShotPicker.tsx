@@ -9,9 +9,11 @@ import { MOST_SHOTS, type useShots } from './useShots';
 interface Props {
   picker: ReturnType<typeof useShots>;
   addIcon: IconName;
+  /** They are being sent. */
+  disabled: boolean;
 }
 
-export function ShotPicker({ picker, addIcon }: Props) {
+export function ShotPicker({ picker, addIcon, disabled }: Props) {
   const theme = useTheme();
   return (
     <View style={styles.shots}>
@@ -27,6 +29,7 @@ export function ShotPicker({ picker, addIcon }: Props) {
             color="#ffffff"
             ground="rgba(0,0,0,0.62)"
             reach={8}
+            disabled={disabled}
             onPress={() => picker.remove(index)}
             style={styles.remove}
           />
@@ -35,6 +38,7 @@ export function ShotPicker({ picker, addIcon }: Props) {
       {picker.shots.length < MOST_SHOTS && (
         <Touchable
           label="Add a screenshot"
+          disabled={disabled}
           onPress={() => void picker.add()}
           style={[styles.shot, styles.add, { borderColor: theme.hairline, backgroundColor: theme.card }]}
         >
