@@ -52,6 +52,7 @@ test.each([
   ['that could not be made after its author had closed the page', ['close', 'fail', 'open'], 'Hikers'],
   ['that was made after its author had opened the page again', ['close', 'open', 'make'], ''],
   ['whose author was led away while its photo went up', ['make', 'lead', 'close', 'upload', 'open'], ''],
+  ['whose name was changed while it was being made', ['rename', 'close', 'make', 'open'], ''],
 ] as const)('what the page offers of a group %s', async (_, steps, name) => {
   const calls = { make: (_: unknown) => {}, fail: (_: unknown) => {}, upload: (_: unknown) => {} };
   vi.spyOn(social, 'groupCreate').mockReturnValue(
@@ -67,6 +68,7 @@ test.each([
   const does = {
     open: () => show(true),
     close: () => show(false),
+    rename: () => page.write('Hikers and friends'),
     lead: () => leadElsewhere(),
     make: () => calls.make({ group: { group_id: 'g1' } }),
     fail: () => calls.fail(new NoAnswer('offline')),

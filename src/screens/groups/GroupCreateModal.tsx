@@ -63,6 +63,8 @@ function Form({ open, onClose, token, session, onCreated }: Props) {
       (clientId) => social.groupCreate(token, name, ids, clientId),
       (made) => changeGroup(token, made.group, name, [session.user.user_id, ...ids]),
     );
+    // What was changed here meanwhile is no other group.
+    writing.drop();
     // When only its picture fails, the group stays.
     if (photo)
       await setGroupPicture(token, group.group_id, photo).catch(() => showToast(NO_PHOTO, NO_PHOTO_MS));
