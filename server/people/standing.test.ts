@@ -16,6 +16,7 @@ test('a large account is out of reach at once, and goes on going after a restart
   expect(people.canSee(viewer, id)).toBe(false);
   expect(() => sessions.caller(ann.token)).toThrow(/expired/);
   expect(people.byId(id)).toMatchObject({ email: null });
+  expect(await server.newAccount('Ann')).toMatchObject({ user: { username: 'ann' } });
 
   const next = createApp({ port: 0, data: server.app.settings.data });
   onTestFinished(() => next.close());

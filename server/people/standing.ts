@@ -58,8 +58,11 @@ export function endAccount(core: Core, id: string): void {
   for (let piece = 0; piece < AT_ONCE.pieces && performance.now() < start + AT_ONCE.ms; piece += 1) {
     if (!removeSomeOf(core, id)) return;
   }
+  // The name is free for whoever begins anew. Reports still tell it, and nobody can have taken one with a blank.
   db.run(
-    "UPDATE accounts SET suspended_reason = 'Deleted', password = '', email = NULL, phone = NULL WHERE id = ?",
+    `UPDATE accounts SET suspended_reason = 'Deleted', username = username || ' ' || id, password = '',
+       email = NULL, phone = NULL
+     WHERE id = ?`,
     id,
   );
   db.run('DELETE FROM sessions WHERE account_id = ?', id);
