@@ -33,3 +33,30 @@ test('what is left of something large goes piece by piece, also after a restart'
   await vi.waitFor(() => expect(count()).toBe(1));
   expect(db.get('SELECT 1 FROM leftovers')).toBeUndefined();
 });
+
+test('a failure, as on a full disk, holds up what is left for a while only', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const told = vi.spyOn(console, 'error').mockReturnValue();
+  const folder = mkdtempSync(join(tmpdir(), 'kivo-left-'));
+  const db = openDatabase(join(folder, 'kivo.db'), [LEFTOVER_STEP]);
+  const leftovers = createLeftovers(db);
+  onTestFinished(() => {
+    vi.useRealTimers();
+    told.mockRestore();
+    leftovers.close();
+    db.close();
+    rmSync(folder, { recursive: true });
+  });
+  const removeSome = vi
+    .fn(() => false)
+    .mockImplementationOnce(() => {
+      throw new Error('database or disk is full');
+    });
+  leftovers.add('post', removeSome);
+  db.insert('leftovers', { kind: 'post', id: 'a' });
+  leftovers.goOn();
+  await vi.waitFor(() => expect(told).toHaveBeenCalledOnce());
+  expect(db.get('SELECT 1 FROM leftovers')).toBeDefined();
+  await vi.advanceTimersByTimeAsync(10_000);
+  await vi.waitFor(() => expect(db.get('SELECT 1 FROM leftovers')).toBeUndefined());
+});

@@ -5,6 +5,8 @@ export type Leftovers = ReturnType<typeof createLeftovers>;
 
 /** So many rows go at once, from as many places in each index: nobody else is answered meanwhile. */
 export const PIECE = 30;
+/** The disk may be full for a while. */
+const AGAIN_MS = 10_000;
 
 export const LEFTOVER_STEP: Step = {
   name: 'leftovers',
@@ -34,12 +36,21 @@ export function createLeftovers(db: Db) {
     goOn(): void {
       if (isRunning) return;
       isRunning = true;
-      guarded(() => inPieces(removeNext).finally(() => (isRunning = false)));
+      guarded(() =>
+        inPieces(removeNext)
+          .catch(tryLater)
+          .finally(() => (isRunning = false)),
+      );
     },
 
     close: () => void (closed = true),
   };
   return leftovers;
+
+  function tryLater(error: Error): never {
+    setTimeout(leftovers.goOn, AGAIN_MS).unref();
+    throw error;
+  }
 
   function removeNext(): boolean {
     const next = closed
