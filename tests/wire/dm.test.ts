@@ -527,3 +527,25 @@ test('the assistant answers each message once, however many apps of the account 
   const { message: second } = await to(ben, anna, 'which price?');
   expect(await ask(second)).toEqual({ ok: true, reply: 'From 10.' });
 });
+
+test('a request stands in the list also beneath hundreds whose words were taken back', async () => {
+  const [anna, ben] = [await newPhone(server, 'Anna'), await newPhone(server, 'Ben')];
+  await to(anna, ben, 'May I ask something?');
+  const { db } = server.app;
+  db.write(() => {
+    for (let n = 0; n < 200; n += 1) {
+      const id = `stranger${n}`;
+      db.run(
+        `INSERT INTO accounts (id, username, name, password, birth_date, created_at, invite_code)
+         VALUES (:id, :id, '', '', '1990-01-01', 0, :id)`,
+        { id },
+      );
+      db.insert('threads', { id, created_at: 0 });
+      db.insert('thread_sides', { thread_id: id, user_id: ben.id, peer_id: id });
+      const words = { kind: 'text', text: '', duration_s: 0, unsent: 1, created_at: Date.now() / 1000 + 60 };
+      db.insert('messages', { id, chat_id: id, sender_id: id, ...words });
+    }
+  });
+  const { requests } = await social.dmList(ben.token);
+  expect(requests.map(({ user }) => user.user_id)).toEqual([anna.id]);
+});

@@ -38,6 +38,7 @@ const SIDES = `WITH threads AS MATERIALIZED (
     SELECT * FROM threads WHERE accepted = 1 OR follows = 1 OR peer_id = :viewer
     UNION ALL SELECT * FROM (
       SELECT * FROM threads WHERE accepted = 0 AND follows = 0 AND peer_id <> :viewer
+        AND EXISTS (SELECT 1 FROM messages WHERE chat_id = thread_id AND unsent = 0)
       ORDER BY newest_at DESC LIMIT ${REQUESTS_MOST})
   )
   SELECT sides.*,
