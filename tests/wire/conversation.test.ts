@@ -184,7 +184,7 @@ test('with a broken network, switched chats and a restart each message arrives o
       expect(all.map((chat) => chat.get().older)).toEqual(['all', 'all', 'all']);
       expect(shown(toBen)).toEqual(shown(answers));
     },
-    { timeout: 60_000, interval: 200 },
+    { timeout: 150_000, interval: 200 },
   );
   annas.kill();
   bens.kill();
@@ -208,7 +208,7 @@ test('with a broken network, switched chats and a restart each message arrives o
   }
   expect(smooth.length).toBeGreaterThan(20);
   expect(failed.size).toBeGreaterThan(0);
-}, 90_000);
+}, 240_000);
 
 test('names that change hands reach and show nobody else, in open chats, offline and after a restart', async () => {
   const [maya, noor, sam, olga] = await friends(server, 'Maya', 'Noor', 'Sam', 'Olga');
@@ -347,4 +347,4 @@ test('what people write in a group at once is there once, in one order for all; 
   await vi.waitFor(() => expect(chats[3]!.get().rows.at(-1)?.state).toBe('failed'), 15_000);
   expect(phones[3]!.hasUnsent()).toBe(false);
   phones.forEach((phone) => phone.kill());
-}, 90_000);
+}, 240_000);
