@@ -76,10 +76,6 @@ test('a recorded voice that wasn’t shared yet when the app ended is there agai
     await page.getByRole('button', { name: 'Voice post' }).click();
   };
   await recordVoice(page, 'Half an hour');
-  await page.evaluate(() => {
-    Object.defineProperty(document, 'visibilityState', { value: 'hidden' });
-    document.dispatchEvent(new Event('visibilitychange'));
-  });
   const stored = () => page.evaluate(() => JSON.stringify(localStorage));
   await expect.poll(stored).toContain('Half an hour');
   await page.reload();

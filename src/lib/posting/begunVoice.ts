@@ -36,6 +36,17 @@ export function keepBegunVoice<Words>(
   }).catch(() => undefined);
 }
 
+/** Stores new words at once: a browser's page that closes has no time left for it. */
+export function keepBegunWords<Words>(owner: string, words: Words): void {
+  inTurn(() =>
+    changeText(keyOf(owner), (text) => {
+      const begun = JSON.parse(text ?? 'null') as Begun<Words> | null;
+      // Another tab may have stored its own voice since.
+      return begun?.page === PAGE_HEADER['X-Page'] ? JSON.stringify({ ...begun, words }) : text;
+    }),
+  ).catch(() => undefined);
+}
+
 /** Hands over what an earlier run of the app has left, and what another tab has once that is gone. */
 export async function takeUpBegunVoice<Words>(
   owner: string,

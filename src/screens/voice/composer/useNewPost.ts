@@ -5,7 +5,7 @@ import type { VoicePostRecord } from '#/contract/voice';
 import { accountInForce } from '#/lib/accountInForce';
 import { useBack } from '#/lib/backLayers';
 import { errorText } from '#/lib/errorText';
-import { dropBegunVoice, keepBegunVoice, takeUpBegunVoice } from '#/lib/posting/begunVoice';
+import { dropBegunVoice, keepBegunVoice, keepBegunWords, takeUpBegunVoice } from '#/lib/posting/begunVoice';
 import { newPublication, type Publication } from '#/lib/posting/publication';
 import { wantsAgain } from '#/lib/posting/unsharedVoices';
 import { voicePublished } from '#/lib/posting/voicePosting';
@@ -97,6 +97,7 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
       dropBegunVoice(owner);
     };
   }, [owner, take]);
+  useEffect(() => (take ? keepBegunWords(owner, text) : undefined), [owner, take, text]);
   const takeUp = useEffectEvent(async (voice: Outgoing, words: PostText) => {
     if (!closing.current && !hasText(text) && (await engine.putBack(voice))) setText(words);
   });
