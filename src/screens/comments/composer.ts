@@ -75,7 +75,7 @@ export function createComposer({ token, postId, api, take, waiting }: Parts) {
     if (!isEntered) return;
     const words = now.get();
     const { text, answered, voice, sent } = words;
-    const isEmpty = text === '' && !voice && take.state.get().phase === 'empty';
+    const isEmpty = written(text) === '' && !voice && take.state.get().phase === 'empty';
     const hasArrived = isAsSent(words) && list.items.get().some(({ client_id }) => client_id === sent?.key);
     if (sent && hasArrived) {
       // Only the answer was lost.

@@ -144,6 +144,8 @@ test('all that failed comes back in turn, with its voice and whom it answers', a
   await write('three', gone);
   // The answered comment is deleted meanwhile.
   there.pop();
+  // A blank that was left in the field keeps nobody's words away.
+  await act(async () => sheet.now.setDraft(' '));
   for (const fail of failures) await act(async () => fail());
 
   const back = [];
