@@ -1272,10 +1272,17 @@ describe('a group', () => {
     expect(phone.toast).toHaveBeenCalledTimes(2);
   });
 
-  test('is told by its name from the list where it could not be opened yet', async () => {
+  test('is told by its name from the list where it could not be opened yet, in its own account', async () => {
     vi.mocked(social.groupOpen).mockRejectedValue(new NoAnswer('No network'));
-    vi.mocked(social.groupList).mockResolvedValue({ groups: [{ group_id: 'g1', name: 'Trip' }] } as never);
+    const groups = [{ group_id: 'g1', name: 'Trip' }];
+    vi.mocked(social.groupList).mockImplementation(() => pause(1_500).then(() => ({ groups }) as never));
     groupChat(me, 'g1').send('late!');
+    await pass(1_000);
+    phone.isOvertaken = true;
+    await pass(2_000);
+    expect(phone.toast).not.toHaveBeenCalled();
+    phone.isOvertaken = false;
+    sendLeftovers(me)();
     await pass(2_000);
     expect(phone.toast.mock.calls).toEqual([["Couldn't send that to Trip", 3_000]]);
   });

@@ -20,13 +20,17 @@ export function tellAuthor<Head>(
 ): void {
   const { token } = adapter;
   const tell = async () => {
-    // A group that nobody could open yet gets its name from the list.
-    if (!adapter.title(shown.get().head)) await chatList(token).loadSoon();
+    if (!adapter.title(shown.get().head)) {
+      // A group that nobody could open yet gets its name from the list.
+      await chatList(token).loadSoon();
+      if (isOvertaken(token)) return void untold.add(each);
+    }
     if (isTrue()) showToast(about(adapter.title(shown.get().head) || 'the group'), TOAST_MS);
   };
-  if (activity() === 'active' && !isOvertaken(token)) void tell();
+  const each = { token, tell: () => void tell() };
+  if (activity() === 'active' && !isOvertaken(token)) each.tell();
   else {
-    untold.add({ token, tell: () => void tell() });
+    untold.add(each);
     stopWaiting ??= onActivity(look);
   }
 }
