@@ -89,7 +89,8 @@ export function chats(day: Day): Habit {
     if (!found || found.row.state) return;
     const { row, word } = found;
     if (chance.happens(0.2)) return typed.beginChange(hand, row);
-    const text = `${word.texts[0]} (${word.texts.length + 1})`;
+    // In every line: new words that are refused stand in the field, where none may look like what was typed before.
+    const text = word.texts[0]!.replace(/$/gm, ` (${word.texts.length + 1})`);
     tell(`${hand.phone.name} changes "${row.text}" to "${text}"`);
     word.texts.push(text);
     word.touchedAt = clock.now();
