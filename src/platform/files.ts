@@ -1,5 +1,6 @@
 import { Directory, File, FileMode, Paths } from 'expo-file-system';
 import { checkFileName } from './fileNames';
+import * as kv from './kv';
 
 /** A file that is read piece by piece, so that a long video never lies in memory whole. */
 export interface OpenFile {
@@ -47,13 +48,53 @@ export async function deleteCacheFile(name: string): Promise<void> {
   if (file.exists) file.delete();
 }
 
-/** Deletes what the phone's picker, camera and recorder have handed to the app. */
+/** The picker and the camera put their files here. */
+const PICKED = 'ImagePicker';
+/** Addresses of those that a later run of the app needs. */
+const KEPT = 'kivo.keptPicks.v1';
+
+/** Deletes what the phone's picker, camera and recorder have handed to the app, but for what is kept. */
 export async function deletePicked(): Promise<void> {
-  for (const name of ['ImagePicker', 'Audio']) {
-    const folder = new Directory(Paths.cache, name);
-    if (folder.exists) folder.delete();
-  }
+  const recorded = new Directory(Paths.cache, 'Audio');
+  if (recorded.exists) recorded.delete();
+  const picked = new Directory(Paths.cache, PICKED);
+  if (!picked.exists) return;
+  const kept = await keptPicks();
+  if (kept.length === 0) return picked.delete();
+  const names = kept.map((address) => new File(address).name);
+  for (const entry of picked.list()) if (!names.includes(entry.name)) entry.delete();
 }
+
+/**
+ * Keeps a picked or recorded file for a later run of the app, and answers by what `findPicked` finds it there. What was
+ * picked stays where it is, as a video may be large. One call at a time.
+ */
+export async function keepPicked(address: string, name: string): Promise<string> {
+  if (!isPicked(address)) return keepDocument(address, name);
+  const kept = await keptPicks();
+  if (!kept.includes(address)) await kv.set(KEPT, JSON.stringify([...kept, address]));
+  return address;
+}
+
+/** An address at which the file can be used, and deleted, in this run. Fails when it is gone. */
+export async function findPicked(place: string): Promise<string> {
+  const file = new File(place);
+  if (!file.exists) throw new Error('That file is gone');
+  if (isPicked(place)) return place;
+  const copy = new File(Paths.cache, file.name);
+  await file.copy(copy, { overwrite: true });
+  return copy.uri;
+}
+
+/** No later run needs it. What this one may still use goes with the next start. */
+export async function dropPicked(place: string): Promise<void> {
+  if (!isPicked(place)) return deleteDocument(place);
+  const left = (await keptPicks()).filter((address) => address !== place);
+  await (left.length > 0 ? kv.set(KEPT, JSON.stringify(left)) : kv.remove(KEPT));
+}
+
+const isPicked = (address: string) => address.includes(`/${PICKED}/`);
+const keptPicks = async () => JSON.parse((await kv.get(KEPT)) ?? '[]') as string[];
 
 /** Copies a file into the document folder. The answered address is good after a restart too. */
 export async function keepDocument(address: string, name: string): Promise<string> {

@@ -40,6 +40,24 @@ export async function deleteCacheFile(name: string): Promise<void> {
 /** What is picked or recorded lasts as long as the page. */
 export async function deletePicked(): Promise<void> {}
 
+/** So much is copied each time the page is left. A longer video is gone with the page. */
+const MOST_KEPT = 50 * 1024 * 1024;
+
+export async function keepPicked(address: string, name: string): Promise<string> {
+  const { headers, body } = await fetch(address);
+  void body?.cancel();
+  if (Number(headers.get('content-length')) > MOST_KEPT) throw new Error('Too large to be copied');
+  return keepDocument(address, name);
+}
+
+export async function findPicked(place: string): Promise<string> {
+  const blob = await blobAt(place);
+  // The document may be deleted before this is sent.
+  return URL.createObjectURL(new Blob([await blob.arrayBuffer()], { type: blob.type }));
+}
+
+export const dropPicked = deleteDocument;
+
 export async function keepDocument(address: string, name: string): Promise<string> {
   const blob = await blobAt(address);
   const keep = (document: Blob | StoredBytes) =>

@@ -1,6 +1,7 @@
 import type { Page, Route } from '@playwright/test';
 import { join } from 'node:path';
 import { expect, test } from './fixtures';
+import { begunOn, endInBackground } from './screens';
 import { atRest, doubleTap, middleOf, swipe } from './touch';
 
 const VIDEO = join(__dirname, 'media', 'vp9.webm');
@@ -153,6 +154,31 @@ test('a Moment that is still on its way is not replaced, and a failed one only w
   await expect(page.getByText('New moment')).toBeVisible();
   await page.goBack();
   await expect(page.getByText('New moment')).toBeHidden();
+});
+
+test('a Moment that wasn’t shared yet when the app ended is there again with all that was done to it, once', async ({
+  signedIn,
+}) => {
+  const { page } = await signedIn('Ada');
+  await openComposer(page);
+  await choose(page, /^Choose from gallery/, VIDEO);
+  await page.getByLabel('Caption').fill('Half a day’s work');
+  await page.getByLabel('Tags').pressSequentially('lake, Summer');
+  await button(page, 'Turn the sound off').click();
+  await button(page, 'Edit').click();
+  await button(page, 'Stickers').click();
+  await button(page, '😎').click();
+  await endInBackground(page, '😎');
+
+  await openComposer(page);
+  await expect(page.getByLabel('Caption')).toHaveValue('Half a day’s work');
+  await expect(page.getByText('0:01', { exact: true }).first()).toBeVisible();
+  const sent = page.waitForRequest('**/visual/create');
+  await button(page, 'Share').click();
+  const { edit, tags } = (await sent).postDataJSON();
+  expect(tags).toEqual(['lake', 'summer']);
+  expect(edit).toMatchObject({ video: { mute: true }, overlays: [{ type: 'sticker', emoji: '😎' }] });
+  await expect.poll(() => begunOn(page)).toEqual([]);
 });
 
 test('a gallery that was left without a word from the browser gives the composer back', async ({

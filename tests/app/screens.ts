@@ -43,3 +43,17 @@ export async function ring({ page, account }: SignedIn, caller: Person, video = 
   await expect(callOn(page)).toBeVisible();
   return room;
 }
+
+/** The phone ends the app while its user looks at another one, once that `stored` what is being made. Starts it again. */
+export async function endInBackground(page: Page, stored: string): Promise<void> {
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain(stored);
+  await page.reload();
+}
+
+/** What would be offered to its author again if the app ended now. */
+export const begunOn = (page: Page): Promise<string[]> =>
+  page.evaluate(() => Object.keys(localStorage).filter((key) => key.startsWith('kivo.begun')));

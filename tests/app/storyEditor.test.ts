@@ -5,7 +5,7 @@ import type { StoryItem } from '#/contract/stories';
 import type { MomentLook } from '#/screens/stories/editor/editorAsset';
 import { refuseDevices, watchMicrophone } from './devices';
 import { expect, test } from './fixtures';
-import { told } from './screens';
+import { begunOn, endInBackground, told } from './screens';
 import { atRest, middleOf, pinch, swipe } from './touch';
 
 const PHOTO = join(__dirname, 'media', 'photo.jpg');
@@ -230,6 +230,50 @@ test('others see the part of a wide photo that its author chose, and nothing of 
   await button(reader.page, 'Ada').click();
   await button(reader.page, 'ada’s profile').click();
   await showsNoMore(button(reader.page, 'Trips, highlight'), 0.1);
+});
+
+test('a story that wasn’t posted yet when the app ended is there again, until its author leaves it', async ({
+  signedIn,
+}) => {
+  const { page, account } = await signedIn('Ada');
+  await openPhoto(page);
+  await pinch(page, { x: 195, y: 600 }, 100, 150);
+  await button(page, 'Voice').click();
+  await expect(page.getByText(/^0:0[1-9]$/)).toBeVisible();
+  await button(page, 'Stop').click();
+  await button(page, 'Text').click();
+  await page.getByRole('textbox').fill('By the lake');
+  const open = async () => {
+    await button(page, 'Create').click();
+    await page.getByRole('button', { name: 'Story Shares for 24 hours' }).click();
+  };
+  for (const isPosted of [false, true]) {
+    await endInBackground(page, 'By the lake');
+    await open();
+    await expect(button(page, 'Text: By the lake')).toBeVisible();
+    if (isPosted) await button(page, 'Your story').click();
+  }
+  await expect.poll(() => begunOn(page)).toEqual([]);
+  await expect.poll(async () => (await account.call('/stories/tray', {})).groups.length).toBe(1);
+  const [story] = (await account.call('/stories/tray', {})).groups[0]!.items;
+  expect(story).toMatchObject({
+    kind: 'image',
+    overlays: [
+      { type: 'crop', scale: expect.closeTo(1.5, 1) },
+      { type: 'voice', media_id: expect.any(String) },
+      { type: 'text', text: 'By the lake' },
+    ],
+  });
+
+  await openPhoto(page);
+  await button(page, 'Text').click();
+  await page.getByRole('textbox').fill('Given up');
+  await endInBackground(page, 'Given up');
+  await open();
+  await expect(button(page, 'Text: Given up')).toBeVisible();
+  await button(page, 'Close').click();
+  await expect(page.getByText('New story')).toBeVisible();
+  await expect.poll(() => begunOn(page)).toEqual([]);
 });
 
 test('a voice story ends by itself after two minutes, and is kept', async ({ signedIn }) => {

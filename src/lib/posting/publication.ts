@@ -7,7 +7,7 @@ import { PAGE_HEADER } from '../pageName';
 import { onServerBack } from '../serverBack';
 import { createBus } from '../store';
 import { holdUpdates } from '../unsavedWork';
-import { dropBegunVoice } from './begunVoice';
+import { forgetBegun } from './begun';
 import { givenUp, underWay, type VoiceDraft } from './keptPosts';
 import { clearPendingPost } from './pendingPost';
 
@@ -66,7 +66,7 @@ export function forgetPosts(owner: string): void {
   // Whatever became of posts of an earlier run stays as it is.
   void underWay.drop(owner, () => true);
   void clearPendingPost(owner);
-  dropBegunVoice(owner);
+  forgetBegun(owner);
 }
 
 /**

@@ -4,16 +4,19 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { IconButton } from '#/components/IconButton';
 import { Icon, type IconName } from '#/components/icons/Icon';
 import { Fade } from '#/components/motion/Fade';
+import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import { useOutOfSight } from '#/components/page/inSight';
 import { outOfReach } from '#/components/page/outOfReach';
 import { useOwnFocus } from '#/components/page/useOwnFocus';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { StoryShareCard } from '#/contract/overlays';
+import { accountInForce } from '#/lib/accountInForce';
 import { Alert } from '#/lib/appAlert';
 import { useBack } from '#/lib/backLayers';
 import { errorText } from '#/lib/errorText';
 import { pickStoryFromGallery, recordStory, type PickedAsset } from '#/lib/pictures/pickImage';
+import { dropBegun, keepBegun, takeUpBegun } from '#/lib/posting/begun';
 import { storyPosting, type StoryEditorResult } from '#/lib/posting/storyPosting';
 import { useStore } from '#/lib/store';
 import { STORY_VOICE_MAX_SECONDS, storyMediaLimitError } from '#/lib/stories/mediaLimits';
@@ -54,8 +57,12 @@ function Creator({ shareCard, token, onClose, onPostingStart }: Omit<Props, 'ope
   const page = useOwnFocus(true);
   // The pressed button is gone, and so is the editor after a step back: the page takes the focus.
   useEffect(() => focusWithin(page.current), [page, asset]);
+  const [owner] = useState(() => accountInForce.get() ?? '');
+  const dropMade = () => dropBegun('Story', owner);
+  useEffect(() => () => dropBegun('Story', owner), [owner]);
 
   function post(story: StoryEditorResult) {
+    dropMade();
     if (!token) {
       onClose();
       Alert.alert('Story not posted', 'Log in or create an account to post a story.');
@@ -69,20 +76,32 @@ function Creator({ shareCard, token, onClose, onPostingStart }: Omit<Props, 'ope
   return (
     <View ref={page} tabIndex={-1} style={StyleSheet.absoluteFill}>
       {asset ? (
-        <StoryEditor asset={asset} onCancel={shareCard ? onClose : () => setAsset(null)} onPost={post} />
+        <StoryEditor
+          asset={asset}
+          onCancel={() => {
+            dropMade();
+            if (shareCard) onClose();
+            else setAsset(null);
+          }}
+          onPost={post}
+          onLeftApp={({ background, ...made }) => keepBegun('Story', owner, { ...asset, background, made })}
+        />
       ) : (
-        <Chooser onPick={setAsset} onClose={onClose} />
+        <Chooser owner={owner} onPick={setAsset} onClose={onClose} />
       )}
+      {/* It comes up by itself: the second of two taps on "Story" would close it. */}
+      {asset?.made && <DoubleTapShield />}
     </View>
   );
 }
 
 interface ChooserProps {
+  owner: string;
   onPick: (asset: EditorAsset) => void;
   onClose: () => void;
 }
 
-function Chooser({ onPick, onClose }: ChooserProps) {
+function Chooser({ owner, onPick, onClose }: ChooserProps) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const [error, setError] = useState('');
@@ -90,13 +109,28 @@ function Chooser({ onPick, onClose }: ChooserProps) {
   const recording = useStore(engine.state, isRecording);
   const message = useStore(engine.state, (now) => now.message) || error;
   const isHere = useRef(false);
+  // Nothing is being chosen or recorded yet.
+  const isFree = useRef(true);
   useEffect(() => {
     isHere.current = true;
     return () => void (isHere.current = false);
   }, []);
   useBack(true, () => (recording ? engine.discard() : onClose()));
 
+  const takeUp = useEffectEvent((left: EditorAsset) => {
+    if (!isHere.current || !isFree.current) return false;
+    const overlays = left.made?.overlays.filter((layer) => layer.type !== 'voice' || layer.uri) ?? [];
+    // Without its photo or video nothing is left to be seen of it.
+    if (left.made && (left.kind === 'audio' || left.uri))
+      onPick({ ...left, made: { ...left.made, overlays } });
+    return true;
+  });
+  useEffect(() => {
+    takeUpBegun<EditorAsset>('Story', owner, (left) => takeUp(left)).catch(() => undefined);
+  }, [owner]);
+
   async function choose(pick: () => Promise<PickedAsset | null>, failure: string) {
+    isFree.current = false;
     setError('');
     engine.say('');
     try {
@@ -116,6 +150,7 @@ function Chooser({ onPick, onClose }: ChooserProps) {
   const fromCamera = (video: boolean) => void choose(() => recordStory(video), 'Camera unavailable');
 
   function record() {
+    isFree.current = false;
     setError('');
     stopActivePlayback();
     void engine.start();

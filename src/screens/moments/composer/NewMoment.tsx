@@ -29,6 +29,7 @@ import { shareMoment } from './shareMoment';
 import { Sources, Tool } from './Sources';
 import { TagRow } from './TagRow';
 import { useFieldInSight } from './useFieldInSight';
+import { useBegunMoment } from './useBegunMoment';
 import { useLeave } from './useLeave';
 import { useMedia } from './useMedia';
 
@@ -52,13 +53,24 @@ export function NewMoment({ token, onClose, onPosted }: NewMomentProps) {
   const [tags, setTags] = useState<TagEntry>({ extra: [], draft: '' });
   const [error, setError] = useState('');
   const [layer, setLayer] = useState<'editor' | 'trimmer' | null>(null);
-  const { away, leave, isLeaving } = useLeave(onClose);
+  const { away, leave: slideAway, isLeaving } = useLeave(onClose);
   const made = useMedia(setError);
   const { media, setMedia, player, setPlayer, duration, cut, kept, total, aspect } = made;
+  const isBegun = media !== null || caption !== '';
+  const begun = useBegunMoment({ media, caption, tags }, (left) => {
+    if (isBegun || !made.isUntouched()) return false;
+    setMedia(left.media);
+    setCaption(left.caption);
+    setTags(left.tags);
+    return true;
+  });
+  const leave = (then?: () => void) => {
+    begun.end();
+    slideAway(then);
+  };
   const fields = useFieldInSight(keyboard);
   useSlideDepth(true);
   useBack(true, () => leave());
-  const isBegun = media !== null || caption !== '';
   useEffect(() => holdUpdates(), []);
   useEffect(() => (isBegun ? holdPage(true) : undefined), [isBegun]);
   useSegmentLoop(player, kept);
@@ -196,6 +208,7 @@ export function NewMoment({ token, onClose, onPosted }: NewMomentProps) {
             asset={{ ...media.asset, kind: media.kind }}
             moment={{ aspect, initial: media.look }}
             onCancel={closeLayer}
+            onLeftApp={({ background, ...look }) => begun.keep(look)}
             onDone={(look) => {
               setMedia({ ...media, look });
               closeLayer();

@@ -29,6 +29,9 @@ export function useMedia(setError: (text: string) => void) {
   const latest = useRef(0);
   useEffect(() => () => void (latest.current += 1), []);
 
+  /** Nothing was chosen here yet, and the page is still there. */
+  const isUntouched = () => latest.current === 0;
+
   async function take(source: Source) {
     // A browser may not tell that a file dialog was closed without a choice: only the newest dialog counts.
     const turn = ++latest.current;
@@ -58,7 +61,8 @@ export function useMedia(setError: (text: string) => void) {
     }
   }
 
-  return { media, setMedia, player, setPlayer, busy, take, ...useMeasures(media, player) };
+  const measures = useMeasures(media, player);
+  return { media, setMedia, player, setPlayer, busy, take, isUntouched, ...measures };
 }
 
 /** Lengths and shapes, which follow from what was done. */

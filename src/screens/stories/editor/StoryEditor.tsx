@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { IconButton } from '#/components/IconButton';
@@ -15,6 +15,7 @@ import { createLayerEditor, type MovableLayer } from '#/lib/stories/layerEditor'
 import { layerFactor, OVERLAY_REF_WIDTH, UNFRAMED, type Box } from '#/lib/stories/records';
 import { STORY_BGS } from '#/lib/stories/storyBackgrounds';
 import { holdPage } from '#/lib/unsavedWork';
+import { onActivity } from '#/platform/appState';
 import { clipped } from '#/platform/clip';
 import { focusWithin } from '#/platform/focus';
 import { hideKeyboard } from '#/platform/keyboard';
@@ -46,10 +47,12 @@ interface Props {
   /** Given where the look of a Moment is made, which `onDone` gets. */
   moment?: MomentCanvas | null;
   onDone?: (look: MomentLook) => void;
+  /** The phone may end the app now. */
+  onLeftApp?: (made: MomentLook & { background: string }) => void;
 }
 
 /** The canvas on which a story, or the look of a Moment, is made. Read when it opens: what it is given then. */
-export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: Props) {
+export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone, onLeftApp }: Props) {
   const theme = useTheme();
   const insets = useSafeAreaInsets();
   const inSight = useInSight();
@@ -68,6 +71,10 @@ export function StoryEditor({ asset, onCancel, onPost, moment = null, onDone }: 
   const [inHand] = useState(() => createStore<Hands['nudge'] | null>(null));
   const writtenAt = useRef<Place | null>(null);
   useEffect(() => holdPage(true), []);
+  const leftApp = useEffectEvent(() => {
+    if (!posting) onLeftApp?.({ aspect, crop: framing.stored(), overlays: editor.output(), background });
+  });
+  useEffect(() => onActivity((now) => now === 'background' && leftApp()), []);
   const page = useRef<View>(null);
   // The page takes the focus, also when a text is done, whose field had it.
   useEffect(() => {
@@ -342,7 +349,8 @@ function useCanvasBox(aspect: number | null): { card: Card; box: Box } {
 
 function firstLayers(asset: EditorAsset, moment: MomentCanvas | null): StoryOverlay[] {
   if (moment) return moment.initial?.overlays ?? [];
-  const { kind, voiceUri, voiceDurationMs = 0, shareCard } = asset;
+  const { kind, voiceUri, voiceDurationMs = 0, shareCard, made } = asset;
+  if (made) return made.overlays;
   const layers: StoryOverlay[] = [];
   const place = { x: 0.5, scale: 1, rotate: 0 };
   if (kind === 'audio' && voiceUri)

@@ -15,6 +15,8 @@ export interface EditorAsset extends Pick<StoryEditorResult, 'uri' | 'mimeType' 
   shareCard?: StoryShareCard;
   /** Media of the shared post. */
   refMediaId?: string;
+  /** What was made on it before the app was ended. */
+  made?: MomentLook;
 }
 
 /** The look of a Moment's card is made, not a story. */

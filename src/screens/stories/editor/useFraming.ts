@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { MediaCrop } from '#/contract/overlays';
+import type { MediaCrop, MomentEdit } from '#/contract/overlays';
 import { filling, fillScale, quarterTurn, snapFraming } from '#/lib/stories/framing';
 import { storedFraming, UNFRAMED, type Box } from '#/lib/stories/records';
 import { covering } from '#/lib/stories/storyPage';
@@ -18,7 +18,7 @@ interface Inputs {
 
 /** How the media sits in its box: under the fingers, and by the buttons of a Moment. */
 export function useFraming({ asset, moment, aspect, box, onTap }: Inputs) {
-  const [live] = useState(() => createLivePlace(startOf(moment)));
+  const [live] = useState(() => createLivePlace(startOf(moment?.initial ?? asset.made)));
   const shape = asset.width && asset.height ? asset.width / asset.height : null;
   const own = shape ?? (moment?.aspect || 1);
   /** Before it is moved. A Moment's fits into its card, a story's covers the page. */
@@ -52,7 +52,7 @@ export function useFraming({ asset, moment, aspect, box, onTap }: Inputs) {
   };
 }
 
-function startOf(moment: MomentCanvas | null): MediaCrop {
-  const { scale, x, y, rotate } = moment?.initial?.crop ?? UNFRAMED;
+function startOf(look: MomentEdit | undefined): MediaCrop {
+  const { scale, x, y, rotate } = look?.crop ?? UNFRAMED;
   return { scale: scale || 1, x: x || 0, y: y || 0, rotate: rotate || 0 };
 }

@@ -5,7 +5,8 @@ import type { VoicePostRecord } from '#/contract/voice';
 import { accountInForce } from '#/lib/accountInForce';
 import { useBack } from '#/lib/backLayers';
 import { errorText } from '#/lib/errorText';
-import { dropBegunVoice, keepBegunVoice, keepBegunWords, takeUpBegunVoice } from '#/lib/posting/begunVoice';
+import { dropBegun } from '#/lib/posting/begun';
+import { keepBegunVoice, keepBegunWords, takeUpBegunVoice } from '#/lib/posting/begunVoice';
 import { newPublication, type Publication } from '#/lib/posting/publication';
 import { wantsAgain } from '#/lib/posting/unsharedVoices';
 import { voicePublished } from '#/lib/posting/voicePosting';
@@ -94,12 +95,14 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
     const stop = onActivity((now) => now === 'background' && keep());
     return () => {
       stop();
-      dropBegunVoice(owner);
+      dropBegun('Voice', owner);
     };
   }, [owner, take]);
   useEffect(() => (take ? keepBegunWords(owner, text) : undefined), [owner, take, text]);
   const takeUp = useEffectEvent(async (voice: Outgoing, words: PostText) => {
-    if (!closing.current && !hasText(text) && (await engine.putBack(voice))) setText(words);
+    if (closing.current || hasText(text) || !(await engine.putBack(voice))) return false;
+    setText(words);
+    return true;
   });
   useEffect(() => {
     takeUpBegunVoice<PostText>(owner, (voice, words) => takeUp(voice, words)).catch(() => undefined);
@@ -118,7 +121,7 @@ export function useNewPost({ token, covered = false, onClose, onPosted }: NewPos
     setSending(true);
     // Kept here, as a voice that is on its way may outlast the page.
     const publication = failed.current ?? newPublication();
-    dropBegunVoice(owner);
+    dropBegun('Voice', owner);
     const asks = async (reason: string) =>
       closing.current && !publication.isOver() && wantsAgain(owner, reason, publication);
     failed.current = null;

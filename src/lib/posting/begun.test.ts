@@ -1,0 +1,101 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+
+const phone = vi.hoisted(() => ({
+  texts: new Map<string, string>(),
+  kept: new Map<string, string>(),
+  isEnding: false,
+}));
+vi.mock('#/platform/kv', () => ({
+  get: async (key: string) => phone.texts.get(key) ?? null,
+  set: async (key: string, text: string) => void phone.texts.set(key, text),
+  remove: async (key: string) => void phone.texts.delete(key),
+}));
+vi.mock('#/platform/otherTabs', () => ({ onceGone: (_: string, act: () => Promise<void>) => act() }));
+vi.mock('#/platform/files', () => ({
+  keepPicked: async (address: string, name: string) => {
+    phone.kept.set(name, address);
+    return phone.isEnding ? new Promise(() => undefined) : name;
+  },
+  findPicked: async (place: string) => {
+    if (!phone.kept.has(place)) throw new Error('That file is gone');
+    return `${phone.kept.get(place)} again`;
+  },
+  dropPicked: async (place: string) => void phone.kept.delete(place),
+}));
+
+interface Made {
+  caption: string;
+  photo?: { uri?: string };
+}
+const made = (caption: string): Made => ({ caption, photo: { uri: `${caption}.jpg` } });
+
+/** What the next run of the app finds, and its half of the module. */
+async function restart() {
+  // Whatever was begun before is stored by then.
+  await new Promise((resolve) => setTimeout(resolve));
+  vi.resetModules();
+  const run = await import('./begun');
+  const find = async (owner = 'ann', takes = true) => {
+    let found: Made | null = null;
+    await run.takeUpBegun<Made>('Moment', owner, (left) => {
+      found = left;
+      return takes;
+    });
+    return found as Made | null;
+  };
+  return { ...run, find };
+}
+
+beforeEach(() => {
+  phone.texts.clear();
+  phone.kept.clear();
+  phone.isEnding = false;
+});
+
+test('what was begun waits for its own account, without the files that are gone', async () => {
+  (await restart()).keepBegun('Moment', 'ann', made('lake'));
+  let run = await restart();
+  expect(await run.find('ben')).toBeNull();
+  expect(await run.find('ann', false)).toMatchObject({ caption: 'lake', photo: { uri: 'lake.jpg again' } });
+  // Its author has begun something else here, and gives that up.
+  run.dropBegun('Moment', 'ann');
+  run = await restart();
+  phone.kept.clear();
+  expect(await run.find()).toEqual({ caption: 'lake', photo: {} });
+});
+
+test('it is gone once it is shared, given up or its account has left the phone, and its files with it', async () => {
+  for (const end of ['dropBegun', 'forgetBegun'] as const) {
+    (await restart()).keepBegun('Moment', 'ann', made('lake'));
+    let run = await restart();
+    run.keepBegun('Moment', 'ann', made('sea'));
+    run = await restart();
+    expect([...phone.kept.values()]).toEqual(['sea.jpg']);
+    expect(await run.find()).toMatchObject({ caption: 'sea' });
+    if (end === 'dropBegun') run.dropBegun('Moment', 'ann');
+    else run.forgetBegun('ann');
+    run = await restart();
+    expect([await run.find(), phone.kept.size, phone.texts.size]).toEqual([null, 0, 0]);
+  }
+});
+
+test('an end while a new photo is being stored leaves the one before', async () => {
+  let run = await restart();
+  run.keepBegun('Moment', 'ann', made('lake'));
+  run = await restart();
+  phone.isEnding = true;
+  run.keepBegun('Moment', 'ann', made('sea'));
+  run = await restart();
+  expect(await run.find()).toEqual({ caption: 'lake', photo: { uri: 'lake.jpg again' } });
+});
+
+test('a voice that an older version has kept is there, too', async () => {
+  const voice = { uri: 'lake.jpg', mimeType: 'audio/mp4', seconds: 9, shape: null, words: 'Hi', page: 'p' };
+  phone.kept.set('lake.jpg', 'lake.jpg');
+  phone.texts.set('kivo.begunVoice.v1.ann', JSON.stringify(voice));
+  await restart();
+  const { takeUpBegunVoice } = await import('./begunVoice');
+  const show = vi.fn(async () => true);
+  await takeUpBegunVoice('ann', show);
+  expect(show).toHaveBeenCalledWith({ seconds: 9, shape: null, file: expect.any(Promise) }, 'Hi');
+});

@@ -1,0 +1,54 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { accountInForce } from '#/lib/accountInForce';
+import { dropBegun, keepBegun, takeUpBegun } from '#/lib/posting/begun';
+import { onActivity } from '#/platform/appState';
+import type { MomentLook } from '#/screens/stories/editor/editorAsset';
+import type { TagEntry } from './momentDraft';
+import type { Media } from './useMedia';
+
+interface BegunMoment {
+  media: Media | null;
+  caption: string;
+  tags: TagEntry;
+}
+
+/**
+ * What is being made outlasts the app's end in the background, until it is shared or given up. `putBack` answers whether
+ * it is on show then: its author may have begun another one.
+ */
+export function useBegunMoment(moment: BegunMoment, putBack: (left: BegunMoment) => boolean) {
+  const [owner] = useState(() => accountInForce.get() ?? '');
+  const isOver = useRef(false);
+
+  /** `look`: as it is in the editor at the moment. */
+  function keep(look?: MomentLook) {
+    if (isOver.current) return;
+    const { media, caption } = moment;
+    if (!media && caption === '') return dropBegun('Moment', owner);
+    const made = media && { ...media, look: look ?? media.look, key: 0 };
+    keepBegun('Moment', owner, { ...moment, media: made } satisfies BegunMoment);
+  }
+  const leftApp = useEffectEvent(() => keep());
+  useEffect(() => {
+    const stop = onActivity((now) => now === 'background' && leftApp());
+    return () => {
+      stop();
+      dropBegun('Moment', owner);
+    };
+  }, [owner]);
+
+  const takeUp = useEffectEvent((left: BegunMoment) =>
+    putBack({ ...left, media: left.media?.asset.uri ? left.media : null }),
+  );
+  useEffect(() => {
+    takeUpBegun<BegunMoment>('Moment', owner, (left) => takeUp(left)).catch(() => undefined);
+  }, [owner]);
+
+  return {
+    keep,
+    end() {
+      isOver.current = true;
+      dropBegun('Moment', owner);
+    },
+  };
+}
