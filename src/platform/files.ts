@@ -1,6 +1,7 @@
 import { Directory, File, FileMode, Paths } from 'expo-file-system';
 import { checkFileName } from './fileNames';
 import * as kv from './kv';
+import { lostPicker } from './openPicker';
 
 /** A file that is read piece by piece, so that a long video never lies in memory whole. */
 export interface OpenFile {
@@ -58,7 +59,8 @@ export async function deletePicked(): Promise<void> {
   const recorded = new Directory(Paths.cache, 'Audio');
   if (recorded.exists) recorded.delete();
   const picked = new Directory(Paths.cache, PICKED);
-  if (!picked.exists) return;
+  // What the camera took while the phone ended the app hasn't been handed over yet.
+  if (!picked.exists || (await lostPicker())) return;
   const kept = await keptPicks();
   if (kept.length === 0) return picked.delete();
   const names = kept.map((address) => new File(address).name);

@@ -1,4 +1,5 @@
 import {
+  getPendingResultAsync,
   type ImagePickerAsset,
   type ImagePickerOptions,
   type ImagePickerResult,
@@ -6,6 +7,7 @@ import {
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
 } from 'expo-image-picker';
+import { lostPicker, noteOpenPicker } from './openPicker';
 
 export type MediaKind = 'images' | 'videos';
 
@@ -22,6 +24,8 @@ export interface PickerOptions {
   base64?: boolean;
   /** Several files, in the order of picking, at most this many. */
   limit?: number;
+  /** By this name `lostPick` hands the files over if the phone ends the app meanwhile. */
+  opener?: string;
 }
 
 export interface PickedFile {
@@ -49,12 +53,29 @@ export async function askCameraPermission(): Promise<boolean> {
 
 /** Null when the user backs out. */
 export async function openCamera(options: PickerOptions): Promise<PickedFile[] | null> {
-  return picked(await launchCameraAsync(native(options)));
+  return launch(launchCameraAsync, options);
 }
 
 /** Null when the user backs out. */
 export async function openLibrary(options: PickerOptions): Promise<PickedFile[] | null> {
-  return picked(await launchImageLibraryAsync(native(options)));
+  return launch(launchImageLibraryAsync, options);
+}
+
+/** What this opener's camera or gallery has handed over since the phone ended the app, once. */
+export async function lostPick(opener: string): Promise<PickedFile[] | null> {
+  if ((await lostPicker()) !== opener) return null;
+  noteOpenPicker(null);
+  const result = await getPendingResultAsync();
+  return result && 'assets' in result ? picked(result) : null;
+}
+
+async function launch(open: typeof launchCameraAsync, options: PickerOptions): Promise<PickedFile[] | null> {
+  noteOpenPicker(options.opener ?? null);
+  try {
+    return picked(await open(native(options)));
+  } finally {
+    noteOpenPicker(null);
+  }
 }
 
 function native({ kinds, quality, maxSeconds, aspect, base64, limit }: PickerOptions): ImagePickerOptions {

@@ -27,6 +27,11 @@ export function openLibrary(options: PickerOptions): Promise<PickedFile[] | null
   return pick(options, false);
 }
 
+/** What a page has picked is gone with it. */
+export async function lostPick(_opener: string): Promise<PickedFile[] | null> {
+  return null;
+}
+
 async function pick(options: PickerOptions, camera: boolean): Promise<PickedFile[] | null> {
   const limit = options.limit ?? 1;
   const files = await chooseFiles(options.kinds ?? ['images'], camera, limit > 1);

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PASSWORD, startServer, type TestServer } from '../server';
 import { SOUND_S } from './inside/sound';
 import { WIDTH } from './inside/views';
-import { isReady, newPhone } from './people';
+import { isReady, newPhone, signIn } from './people';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -56,4 +56,29 @@ test('a new phone signs in, posts a voice and a Moment, and plays from where it 
     await phone.tap('Waveform', { hold, x: WIDTH * part });
     await expect.poll(() => phone.sound()?.seeks).toContain(SOUND_S * part);
   }
+});
+
+test('a Moment that was begun outlasts the app’s end, also with the camera open, and its photo the next start', async () => {
+  const account = await server.newAccount('Bea');
+  const { phone } = await signIn(server, account);
+  const open = async () => {
+    await phone.tap('Create');
+    await phone.tap('Moment');
+  };
+  await open();
+  for (const caption of ['Out at sea', 'Out at sea with Ada']) {
+    await phone.type('Caption', caption);
+    await phone.see(`${caption.length}/400`);
+    if (caption === 'Out at sea') {
+      phone.losePicker();
+      await phone.tap('Take a photo');
+    }
+    await phone.endInBackground(caption);
+    await isReady(server, account, phone);
+    await open();
+    await phone.see('Edit the photo');
+    expect((await phone.see('Caption')).props.text).toBe(caption);
+  }
+  await phone.tap('Share');
+  await phone.see(/Out at sea with Ada/);
 });

@@ -206,6 +206,22 @@ export class Phone {
     this.app.leave(away);
   }
 
+  /** Ends the app in the background, once it has stored this text, and starts it again. */
+  async endInBackground(text: string): Promise<void> {
+    this.leave(true);
+    const stored = join(this.folder, 'stored.json');
+    await until(
+      () => readFileSync(stored, 'utf8').includes(text),
+      () => `${text} is not stored`,
+    );
+    await this.start();
+  }
+
+  /** The camera and the gallery stay open until the app has ended. */
+  losePicker(): void {
+    this.app.picker.isLost = true;
+  }
+
   /** The sound that is playing. */
   sound() {
     return this.app.sounds.findLast(({ playing }) => playing);

@@ -1,4 +1,11 @@
-import { askCameraPermission, openCamera, openLibrary, type PickerOptions } from '#/platform/picker';
+import {
+  askCameraPermission,
+  lostPick,
+  openCamera,
+  openLibrary,
+  type PickerOptions,
+} from '#/platform/picker';
+import { accountInForce } from '../accountInForce';
 import { STORY_VIDEO_MAX_SECONDS } from '../stories/mediaLimits';
 import { showToast } from '../toastBus';
 import { cropAvatar, type PickedAsset } from './avatarCropper';
@@ -32,11 +39,17 @@ export async function captureChatMedia(video = false): Promise<MediaPick | null>
 }
 
 export async function captureMomentMedia(video = false): Promise<MediaPick | null> {
-  return toPick(first(await capture(video, 0.8, 0.9, MOMENT_VIDEO_SECS)), video);
+  return toPick(first(await capture(video, 0.8, 0.9, MOMENT_VIDEO_SECS, openerOf('Moment'))), video);
 }
 
 export async function pickChatMedia(): Promise<MediaPick | null> {
-  return toPick(first(await fromLibrary({ kinds: ['images', 'videos'], quality: 0.7 })));
+  const opener = openerOf('Moment');
+  return toPick(first(await fromLibrary({ kinds: ['images', 'videos'], quality: 0.7, opener })));
+}
+
+/** What was taken or picked for a Moment while the phone ended the app. */
+export async function lostMomentMedia(): Promise<MediaPick | null> {
+  return toPick(first(await lostPick(openerOf('Moment'))));
 }
 
 export async function pickChatMediaMulti(limit = 10): Promise<MediaPickBatch | null> {
@@ -66,11 +79,17 @@ export async function takeAvatarPhoto(): Promise<PickedAsset | null> {
 
 /** What is picked for a story may be unreadable: its page says so itself. */
 export async function recordStory(video = false): Promise<PickedAsset | null> {
-  return (await capture(video, 0.8, 0.8, STORY_CAMERA_SECS))?.[0] ?? null;
+  return (await capture(video, 0.8, 0.8, STORY_CAMERA_SECS, openerOf('Story')))?.[0] ?? null;
 }
 
 export async function pickStoryFromGallery(): Promise<PickedAsset | null> {
-  return (await fromLibrary({ kinds: ['images', 'videos'], quality: 0.8 }))?.[0] ?? null;
+  const opener = openerOf('Story');
+  return (await fromLibrary({ kinds: ['images', 'videos'], quality: 0.8, opener }))?.[0] ?? null;
+}
+
+/** What was taken or picked for a story while the phone ended the app. */
+export async function lostStory(): Promise<PickedAsset | null> {
+  return (await lostPick(openerOf('Story')))?.[0] ?? null;
 }
 
 export async function pickFromGallery(aspect: [number, number] = [1, 1]): Promise<string | null> {
@@ -86,10 +105,19 @@ export async function libraryPermission(): Promise<{ granted: boolean }> {
   return { granted: true };
 }
 
-function capture(video: boolean, videoQuality: number, photoQuality: number, maxSeconds?: number) {
+/** Another account's composer must not get it. */
+const openerOf = (kind: 'Moment' | 'Story') => `${kind} of ${accountInForce.get()}`;
+
+function capture(
+  video: boolean,
+  videoQuality: number,
+  photoQuality: number,
+  maxSeconds?: number,
+  opener?: string,
+) {
   const options: PickerOptions = video
-    ? { kinds: ['videos'], quality: videoQuality, maxSeconds }
-    : { kinds: ['images'], quality: photoQuality };
+    ? { kinds: ['videos'], quality: videoQuality, maxSeconds, opener }
+    : { kinds: ['images'], quality: photoQuality, opener };
   return fromCamera(options);
 }
 

@@ -15,7 +15,7 @@ import { accountInForce } from '#/lib/accountInForce';
 import { Alert } from '#/lib/appAlert';
 import { useBack } from '#/lib/backLayers';
 import { errorText } from '#/lib/errorText';
-import { pickStoryFromGallery, recordStory, type PickedAsset } from '#/lib/pictures/pickImage';
+import { lostStory, pickStoryFromGallery, recordStory, type PickedAsset } from '#/lib/pictures/pickImage';
 import { dropBegun, keepBegun, takeUpBegun } from '#/lib/posting/begun';
 import { storyPosting, type StoryEditorResult } from '#/lib/posting/storyPosting';
 import { useStore } from '#/lib/store';
@@ -117,6 +117,14 @@ function Chooser({ owner, onPick, onClose }: ChooserProps) {
   }, []);
   useBack(true, () => (recording ? engine.discard() : onClose()));
 
+  function begin({ uri, type, mimeType, fileSize, duration, width, height }: PickedAsset) {
+    const kind = type === 'video' || mimeType?.includes('video') ? 'video' : 'image';
+    // The picker couldn't read it: the canvas would stay black, for everybody.
+    if (kind === 'image' && !width) setError('That photo can’t be shown — try another one');
+    else if (fits(kind, { fileSize, durationMs: duration }))
+      onPick({ uri, kind, type, mimeType, width, height });
+  }
+
   const takeUp = useEffectEvent((left: EditorAsset) => {
     if (!isHere.current || !isFree.current) return false;
     const overlays = left.made?.overlays.filter((layer) => layer.type !== 'voice' || layer.uri) ?? [];
@@ -125,8 +133,16 @@ function Chooser({ owner, onPick, onClose }: ChooserProps) {
       onPick({ ...left, made: { ...left.made, overlays } });
     return true;
   });
+  const takeLost = useEffectEvent((picked: PickedAsset) => {
+    if (isHere.current && isFree.current) begin(picked);
+  });
   useEffect(() => {
-    takeUpBegun<EditorAsset>('Story', owner, (left) => takeUp(left)).catch(() => undefined);
+    const look = async () => {
+      const picked = await lostStory().catch(() => null);
+      if (picked) takeLost(picked);
+      else await takeUpBegun<EditorAsset>('Story', owner, (left) => takeUp(left));
+    };
+    look().catch(() => undefined);
   }, [owner]);
 
   async function choose(pick: () => Promise<PickedAsset | null>, failure: string) {
@@ -135,17 +151,12 @@ function Chooser({ owner, onPick, onClose }: ChooserProps) {
     engine.say('');
     try {
       const picked = await pick();
-      if (!picked || !isHere.current) return;
-      const { uri, type, mimeType, fileSize, duration, width, height } = picked;
-      const kind = type === 'video' || mimeType?.includes('video') ? 'video' : 'image';
-      // The picker couldn't read it: the canvas would stay black, for everybody.
-      if (kind === 'image' && !width) setError('That photo can’t be shown — try another one');
-      else if (fits(kind, { fileSize, durationMs: duration }))
-        onPick({ uri, kind, type, mimeType, width, height });
+      if (picked && isHere.current) begin(picked);
     } catch (thrown) {
       setError(errorText(thrown, failure));
     }
   }
+
   const fromGallery = () => void choose(pickStoryFromGallery, 'Could not open your library');
   const fromCamera = (video: boolean) => void choose(() => recordStory(video), 'Camera unavailable');
 

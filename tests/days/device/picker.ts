@@ -8,3 +8,4 @@ export const askCameraPermission: typeof picker.askCameraPermission = async () =
 export const openLibrary: typeof picker.openLibrary = async () =>
   device.pick().map((uri) => ({ uri, width: 30, height: 40, type: 'image', mimeType: 'image/jpeg' }));
 export const openCamera = openLibrary;
+export const lostPick: typeof picker.lostPick = async () => null;

@@ -12,13 +12,35 @@ const cache = `${host.folder}/cache/`;
 for (const folder of [documents, cache]) host.files.makeFolder(folder);
 
 const granted = { status: 'granted', granted: true, canAskAgain: true, expires: 'never' };
-let picked = 0;
+
+/** The phone ends the app while its camera or gallery is open. */
+export const picker = { isLost: false };
+const lost = kept('lost.json');
 
 function pick() {
-  const path = `${cache}pick${(picked += 1)}.jpg`;
-  host.files.copy(host.photo, path);
+  const taken = `${newPick()}.taken`;
+  host.files.copy(host.photo, taken);
+  if (!picker.isLost) return Promise.resolve(handOver(taken));
+  lost.set('photo', taken);
+  return new Promise(() => undefined);
+}
+
+function handOver(taken: string) {
+  const path = newPick();
+  host.files.copy(taken, path);
   const photo = { uri: `file://${path}`, width: 1080, height: 1350, type: 'image', mimeType: 'image/jpeg' };
-  return Promise.resolve({ canceled: false, assets: [{ ...photo, fileSize: host.files.size(path) }] });
+  return { canceled: false, assets: [{ ...photo, fileSize: host.files.size(path) }] };
+}
+
+function newPick() {
+  host.files.makeFolder(`${cache}ImagePicker`);
+  return `${cache}ImagePicker/${host.randomBytes(8).join('')}.jpg`;
+}
+
+function handOverLost() {
+  const taken = lost.get('photo');
+  lost.delete('photo');
+  return Promise.resolve(taken ? handOver(taken) : null);
 }
 
 const answers: Record<string, Answers> = {
@@ -54,7 +76,11 @@ const answers: Record<string, Answers> = {
     cacheDirectory: `file://${cache}`,
     bundleDirectory: 'asset://',
   },
-  ExponentImagePicker: { launchImageLibraryAsync: pick, launchCameraAsync: pick },
+  ExponentImagePicker: {
+    launchImageLibraryAsync: pick,
+    launchCameraAsync: pick,
+    getPendingResultAsync: handOverLost,
+  },
 };
 
 const made = new Map<string, object>();

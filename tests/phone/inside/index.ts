@@ -1,6 +1,6 @@
 import { emit, takeCallable } from './events';
 import { describe, prepareEngine, stopAll } from './engine';
-import { expo } from './expo';
+import { expo, picker } from './expo';
 import { host } from './host';
 import { reactModule } from './reactModules';
 import { sounds } from './sound';
@@ -70,7 +70,7 @@ declare global {
   var RN$AppRegistry: { runApplication(name: string, surface: object): void };
 }
 
-export { allViews, cursor, emit, ROW, sounds, stopAll, tell };
+export { allViews, cursor, emit, picker, ROW, sounds, stopAll, tell };
 
 /** After the app's script has run. */
 export function start(): void {

@@ -29,7 +29,7 @@ import { shareMoment } from './shareMoment';
 import { Sources, Tool } from './Sources';
 import { TagRow } from './TagRow';
 import { useFieldInSight } from './useFieldInSight';
-import { useBegunMoment } from './useBegunMoment';
+import { type BegunMoment, useBegunMoment } from './useBegunMoment';
 import { useLeave } from './useLeave';
 import { useMedia } from './useMedia';
 
@@ -57,13 +57,14 @@ export function NewMoment({ token, onClose, onPosted }: NewMomentProps) {
   const made = useMedia(setError);
   const { media, setMedia, player, setPlayer, duration, cut, kept, total, aspect } = made;
   const isBegun = media !== null || caption !== '';
-  const begun = useBegunMoment({ media, caption, tags }, (left) => {
+  const putBack = (left: BegunMoment) => {
     if (isBegun || !made.isUntouched()) return false;
     setMedia(left.media);
     setCaption(left.caption);
     setTags(left.tags);
     return true;
-  });
+  };
+  const begun = useBegunMoment({ media, caption, tags }, putBack, made.takeLost);
   const leave = (then?: () => void) => {
     begun.end();
     slideAway(then);

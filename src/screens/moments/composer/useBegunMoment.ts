@@ -6,7 +6,7 @@ import type { MomentLook } from '#/screens/stories/editor/editorAsset';
 import type { TagEntry } from './momentDraft';
 import type { Media } from './useMedia';
 
-interface BegunMoment {
+export interface BegunMoment {
   media: Media | null;
   caption: string;
   tags: TagEntry;
@@ -16,7 +16,11 @@ interface BegunMoment {
  * What is being made outlasts the app's end in the background, until it is shared or given up. `putBack` answers whether
  * it is on show then: its author may have begun another one.
  */
-export function useBegunMoment(moment: BegunMoment, putBack: (left: BegunMoment) => boolean) {
+export function useBegunMoment(
+  moment: BegunMoment,
+  putBack: (left: BegunMoment) => boolean,
+  takeLost: () => Promise<void>,
+) {
   const [owner] = useState(() => accountInForce.get() ?? '');
   const isOver = useRef(false);
 
@@ -40,8 +44,13 @@ export function useBegunMoment(moment: BegunMoment, putBack: (left: BegunMoment)
   const takeUp = useEffectEvent((left: BegunMoment) =>
     putBack({ ...left, media: left.media?.asset.uri ? left.media : null }),
   );
+  const addLost = useEffectEvent(() => takeLost());
   useEffect(() => {
-    takeUpBegun<BegunMoment>('Moment', owner, (left) => takeUp(left)).catch(() => undefined);
+    const ignore = () => undefined;
+    void takeUpBegun<BegunMoment>('Moment', owner, (left) => takeUp(left))
+      .catch(ignore)
+      .then(() => addLost())
+      .catch(ignore);
   }, [owner]);
 
   return {

@@ -2,7 +2,7 @@ import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'reac
 import { clampAspect } from '#/components/canvas/momentAspect';
 import { errorText } from '#/lib/errorText';
 import { cutOrNull, keptLength, keptSegments, type ClipSegment } from '#/lib/moments/segments';
-import { captureMomentMedia, pickChatMedia, type MediaPick } from '#/lib/pictures/pickImage';
+import { captureMomentMedia, lostMomentMedia, pickChatMedia, type MediaPick } from '#/lib/pictures/pickImage';
 import { showToast } from '#/lib/toastBus';
 import { onActivity } from '#/platform/appState';
 import { mayStaySilent } from '#/platform/picker';
@@ -29,8 +29,24 @@ export function useMedia(setError: (text: string) => void) {
   const latest = useRef(0);
   useEffect(() => () => void (latest.current += 1), []);
 
+  function begin(pick: MediaPick, key: number) {
+    const refused = refusal(pick);
+    if (refused) {
+      showToast(refused.text, REFUSED_MS, { title: refused.title, kind: 'warn' });
+      return;
+    }
+    setPlayer(null);
+    setMedia({ ...pick, key, look: null, clips: null, silent: false });
+  }
+
   /** Nothing was chosen here yet, and the page is still there. */
   const isUntouched = () => latest.current === 0;
+
+  /** What the camera or gallery has handed over since a phone ended the app. */
+  async function takeLost() {
+    const pick = await lostMomentMedia();
+    if (pick && isUntouched()) begin(pick, -1);
+  }
 
   async function take(source: Source) {
     // A browser may not tell that a file dialog was closed without a choice: only the newest dialog counts.
@@ -46,13 +62,7 @@ export function useMedia(setError: (text: string) => void) {
     try {
       const pick = await (source === 'gallery' ? pickChatMedia() : captureMomentMedia(source === 'record'));
       if (!pick || turn !== latest.current) return;
-      const refused = refusal(pick);
-      if (refused) {
-        showToast(refused.text, REFUSED_MS, { title: refused.title, kind: 'warn' });
-        return;
-      }
-      setPlayer(null);
-      setMedia({ ...pick, key: turn, look: null, clips: null, silent: false });
+      begin(pick, turn);
     } catch (error) {
       if (turn === latest.current) setError(errorText(error, 'Could not open that'));
     } finally {
@@ -62,7 +72,7 @@ export function useMedia(setError: (text: string) => void) {
   }
 
   const measures = useMeasures(media, player);
-  return { media, setMedia, player, setPlayer, busy, take, isUntouched, ...measures };
+  return { media, setMedia, player, setPlayer, busy, take, takeLost, isUntouched, ...measures };
 }
 
 /** Lengths and shapes, which follow from what was done. */
