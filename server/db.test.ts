@@ -121,11 +121,23 @@ test.each([
   for (const [path, bytes] of files) expect(readFileSync(path).equals(bytes)).toBe(true);
 });
 
-test('a damaged copy that is put in the place of a database that was closed well is found, too', () => {
+test('a damaged copy that is put in the place of a large database that was closed well is found, too', () => {
   const open = () => openDatabase(file, [table]);
-  open().close();
+  const db = open();
+  db.run('INSERT INTO one VALUES (zeroblob(100000000))');
+  db.close();
   open().close();
   writeFileSync(`${file}-copy`, readFileSync(file).fill(0xee, 200, 4096));
   renameSync(`${file}-copy`, file);
+  expect(open).toThrow('is damaged');
+});
+
+test('a database that is damaged while it is open is found at the next start', () => {
+  const open = () => openDatabase(file, [table]);
+  const db = open();
+  for (let row = 0; row < 500; row += 1) db.run('INSERT INTO one VALUES (?)', `${row}`.repeat(40));
+  db.get('PRAGMA wal_checkpoint(TRUNCATE)');
+  writeFileSync(file, readFileSync(file).fill(0xee, 12_000, 16_000));
+  db.close();
   expect(open).toThrow('is damaged');
 });

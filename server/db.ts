@@ -46,6 +46,8 @@ const CACHE_KB = 65_536;
 /** What a damaged file is refused with. The lowest byte of an error's number is its kind. */
 const CORRUPT = 11;
 const NO_DATABASE = 26;
+/** Smaller files are read for damage at each start, within half a second. */
+const LONG_TO_READ = 100_000_000;
 
 export function openDatabase(file: string, steps: Step[]): Db {
   const raw = openFile(file);
@@ -145,7 +147,7 @@ function openFile(file: string) {
 /** Says that the file is whole as it lies there, so that the next start needn't read all of it. */
 function noteWhole(file: string): void {
   try {
-    writeFileSync(`${file}-whole`, stateOf(file));
+    if (statSync(file).size > LONG_TO_READ) writeFileSync(`${file}-whole`, stateOf(file));
   } catch {
     // Then the next start reads it.
   }
@@ -158,7 +160,11 @@ function stateOf(file: string): string {
 }
 
 function isNotedWhole(file: string): boolean {
-  return existsSync(`${file}-whole`) && readFileSync(`${file}-whole`, 'utf8') === stateOf(file);
+  try {
+    return readFileSync(`${file}-whole`, 'utf8') === stateOf(file);
+  } catch {
+    return false;
+  }
 }
 
 /** Opens the file for reading only: else closing it would move the log into the damaged file. */
