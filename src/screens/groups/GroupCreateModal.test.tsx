@@ -53,6 +53,11 @@ test.each([
   ['that was made after its author had opened the page again', ['close', 'open', 'make'], ''],
   ['whose author was led away while its photo went up', ['make', 'lead', 'close', 'upload', 'open'], ''],
   ['whose name was changed while it was being made', ['rename', 'close', 'make', 'open'], ''],
+  [
+    'that was begun while the one before was being made, after a banner led away',
+    ['close', 'open', 'rename', 'make', 'lead', 'close', 'open'],
+    'Hikers and friends',
+  ],
 ] as const)('what the page offers of a group %s', async (_, steps, name) => {
   const calls = { make: (_: unknown) => {}, fail: (_: unknown) => {}, upload: (_: unknown) => {} };
   vi.spyOn(social, 'groupCreate').mockReturnValue(

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { PhotoSourceSheet } from '#/components/media/PhotoSourceSheet';
 import { Panel } from '#/components/page/Panel';
@@ -48,6 +48,9 @@ export function GroupCreateModal(props: Props) {
 function Form({ open, onClose, token, session, onCreated }: Props) {
   const theme = useTheme();
   const [form, setForm, writing] = useWriting(open, `group ${token}`, EMPTY);
+  /** What stands here, or stood here when the page was closed. */
+  const last = useRef(form);
+  useEffect(() => void (last.current = form), [form]);
   const { busy, error, run } = useAction(open);
   const [choosing, setChoosing] = useState(false);
   const fill = (changes: Partial<Wanted>) => setForm((held) => ({ ...held, ...changes }));
@@ -63,8 +66,8 @@ function Form({ open, onClose, token, session, onCreated }: Props) {
       (clientId) => social.groupCreate(token, name, ids, clientId),
       (made) => changeGroup(token, made.group, name, [session.user.user_id, ...ids]),
     );
-    // What was changed here meanwhile is no other group.
-    writing.drop();
+    // What was changed here meanwhile is no other group; what was written after the page had opened again is one.
+    if (writing.get() === last.current) writing.drop();
     // When only its picture fails, the group stays.
     if (photo)
       await setGroupPicture(token, group.group_id, photo).catch(() => showToast(NO_PHOTO, NO_PHOTO_MS));
