@@ -166,6 +166,11 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
     );
   }
 
+  /** For the next start. */
+  function keep(posts: Post[]): void {
+    if (snap?.length && feed() === null) putSnap(token(), snap.name, posts.slice(0, snap.length));
+  }
+
   const head = () => (state.get().posts ?? []).slice(0, owner.keeps?.());
 
   const stopBack = onServerBack(() => {
@@ -203,6 +208,8 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
     newest = run;
     waiting = { ...page, source: mine };
     showFirst(false);
+    // Whoever goes on reading may end the app before it is shown.
+    if (waiting) keep(unseen(page.posts, []));
     return true;
   }
 
@@ -223,7 +230,7 @@ export function createPostList<Post extends MarkedPost, State extends ListState<
     firstPages += 1;
     cursor = page.next ?? null;
     change({ posts, more: page.more, missed: false }, replaced === 'all' ? owner.anew?.() : undefined);
-    if (snap?.length && feed() === null) putSnap(token(), snap.name, posts.slice(0, snap.length));
+    keep(posts);
     owner.onFirst?.(posts);
   }
 

@@ -107,6 +107,8 @@ test('whoever has scrolled down in the list of the last visit keeps it until the
   await ask.answer(['new']);
   await rest();
   expect(shown()).toEqual(['old', 'older']);
+  // The next start begins with it all the same.
+  expect(snaps.put).toEqual([['new']]);
   feed.noteTop(true);
   await rest();
   expect(shown()).toEqual(['new']);
