@@ -82,3 +82,28 @@ test('a Moment that was begun outlasts the app’s end, also with the camera ope
   await phone.tap('Share');
   await phone.see(/Out at sea with Ada/);
 });
+
+test.each([
+  ['was picked', 'Cora', false],
+  ['was taken as the app ended', 'Dora', true],
+])('a photo for a Moment that %s is gone with the log-out', async (_, name, isLost) => {
+  const account = await server.newAccount(name);
+  const { phone } = await signIn(server, account);
+  await phone.tap('Create');
+  await phone.tap('Moment');
+  await phone.type('Caption', 'Out at sea');
+  await phone.see('10/400');
+  if (isLost) phone.losePicker();
+  await phone.tap('Take a photo');
+  if (!isLost) await phone.see('Edit the photo');
+  await phone.endInBackground('Out at sea');
+  await isReady(server, account, phone);
+  expect(phone.picked()).toHaveLength(1);
+  await phone.tap('Profile');
+  await phone.tap('Settings');
+  await phone.tap('Log out');
+  await phone.see('Log out?');
+  await phone.tap('Log out');
+  await phone.see('I already have an account');
+  await expect.poll(() => phone.picked()).toEqual([]);
+});

@@ -3,6 +3,7 @@ import { randomBytes } from 'node:crypto';
 import {
   appendFileSync,
   copyFileSync,
+  existsSync,
   mkdirSync,
   mkdtempSync,
   readdirSync,
@@ -220,6 +221,12 @@ export class Phone {
   /** The camera and the gallery stay open until the app has ended. */
   losePicker(): void {
     this.app.picker.isLost = true;
+  }
+
+  /** What the camera and the gallery have left among the app's files. */
+  picked(): string[] {
+    const folder = join(this.folder, 'cache', 'ImagePicker');
+    return existsSync(folder) ? readdirSync(folder) : [];
   }
 
   /** The sound that is playing. */

@@ -106,7 +106,13 @@ export async function libraryPermission(): Promise<{ granted: boolean }> {
 }
 
 /** Another account's composer must not get it. */
-const openerOf = (kind: 'Moment' | 'Story') => `${kind} of ${accountInForce.get()}`;
+const openerOf = (kind: 'Moment' | 'Story', owner = accountInForce.get()) => `${kind} of ${owner}`;
+
+/** The account leaves this phone: what it took while the phone ended the app is nobody's any more. */
+export async function forgetLostMedia(owner: string): Promise<void> {
+  for (const kind of ['Moment', 'Story'] as const)
+    await lostPick(openerOf(kind, owner)).catch(() => undefined);
+}
 
 function capture(
   video: boolean,

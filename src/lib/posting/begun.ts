@@ -104,16 +104,16 @@ async function find<Made>(key: string, from: string): Promise<Made | null> {
 
 /** It is being shared, or its author has given it up. What this run hasn't shown them stays. */
 export function dropBegun(kind: Kind, owner: string): void {
-  if (own.delete(keyOf(kind, owner))) remove(keyOf(kind, owner));
+  if (own.delete(keyOf(kind, owner))) void remove(keyOf(kind, owner));
 }
 
 /** The account leaves this phone. */
-export function forgetBegun(owner: string): void {
-  for (const kind of KINDS) remove(keyOf(kind, owner));
+export async function forgetBegun(owner: string): Promise<void> {
+  await Promise.all(KINDS.map((kind) => remove(keyOf(kind, owner))));
 }
 
-function remove(key: string): void {
-  inTurn(async () => {
+function remove(key: string): Promise<void> {
+  return inTurn(async () => {
     const places = Object.values(filesOf(await read(key)));
     await changeText(key, () => null);
     await dropFiles(places);

@@ -59,14 +59,14 @@ export function noteLeftVoice(owner: string): () => void {
 const accountLeft = createBus<[owner: string]>();
 export const onAccountLeft = accountLeft.on;
 
-/** The account leaves this phone: what it hasn't published yet is given up. */
-export function forgetPosts(owner: string): void {
+/** The account leaves this phone: what it hasn't published yet is given up. Done when no file is kept for it any more. */
+export function forgetPosts(owner: string): Promise<void> {
   for (const [publication, author] of [...unfinished]) if (author === owner) publication.giveUp();
   accountLeft.emit(owner);
   // Whatever became of posts of an earlier run stays as it is.
   void underWay.drop(owner, () => true);
   void clearPendingPost(owner);
-  forgetBegun(owner);
+  return forgetBegun(owner);
 }
 
 /**
