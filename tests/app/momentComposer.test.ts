@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test';
 import { join } from 'node:path';
 import { expect, test } from './fixtures';
-import { begunOn, endInBackground } from './screens';
+import { begunOn, endInBackground, leaveApp } from './screens';
 import { atRest, doubleTap, middleOf, swipe } from './touch';
 
 const VIDEO = join(__dirname, 'media', 'vp9.webm');
@@ -179,6 +179,22 @@ test('a Moment that wasn’t shared yet when the app ended is there again with a
   expect(tags).toEqual(['lake', 'summer']);
   expect(edit).toMatchObject({ video: { mute: true }, overlays: [{ type: 'sticker', emoji: '😎' }] });
   await expect.poll(() => begunOn(page)).toEqual([]);
+});
+
+test('tags that are being typed outlast the tab in which another Moment was begun', async ({ signedIn }) => {
+  const { page: first, context } = await signedIn('Ada');
+  await openComposer(first);
+  await first.getByLabel('Caption').fill('Half a day’s work');
+  await leaveApp(first, 'Half a day’s work');
+  const second = await context.newPage();
+  await second.goto(first.url());
+  await openComposer(second);
+  await second.getByLabel('Tags').fill('lake');
+  await first.close();
+  // The second tab has looked at what the first one left.
+  const locks = () => second.evaluate(async () => Object.values(await navigator.locks.query()).flat().length);
+  await expect.poll(locks).toBe(1);
+  await expect(second.getByLabel('Tags')).toHaveValue('lake');
 });
 
 test('a gallery that was left without a word from the browser gives the composer back', async ({

@@ -44,13 +44,18 @@ export async function ring({ page, account }: SignedIn, caller: Person, video = 
   return room;
 }
 
-/** The phone ends the app while its user looks at another one, once that `stored` what is being made. Starts it again. */
-export async function endInBackground(page: Page, stored: string): Promise<void> {
+/** Its user looks at another app, or tab, and what is being made is `stored`. */
+export async function leaveApp(page: Page, stored: string): Promise<void> {
   await page.evaluate(() => {
     Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true });
     document.dispatchEvent(new Event('visibilitychange'));
   });
   await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain(stored);
+}
+
+/** The phone ends the app meanwhile. Starts it again. */
+export async function endInBackground(page: Page, stored: string): Promise<void> {
+  await leaveApp(page, stored);
   await page.reload();
 }
 

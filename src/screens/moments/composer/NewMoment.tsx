@@ -58,7 +58,8 @@ export function NewMoment({ token, onClose, onPosted }: NewMomentProps) {
   const { media, setMedia, player, setPlayer, duration, cut, kept, total, aspect } = made;
   const isBegun = media !== null || caption !== '';
   const putBack = (left: BegunMoment) => {
-    if (isBegun || !made.isUntouched()) return false;
+    const hasTags = tags.extra.length > 0 || tags.draft !== '';
+    if (isBegun || hasTags || !made.isUntouched()) return false;
     setMedia(left.media);
     setCaption(left.caption);
     setTags(left.tags);
