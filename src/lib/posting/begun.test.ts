@@ -4,10 +4,11 @@ const phone = vi.hoisted(() => ({
   texts: new Map<string, string>(),
   kept: new Map<string, string>(),
   isEnding: false,
+  isFull: false,
 }));
 vi.mock('#/platform/kv', () => ({
   get: async (key: string) => phone.texts.get(key) ?? null,
-  set: async (key: string, text: string) => void phone.texts.set(key, text),
+  set: async (key: string, text: string) => void (phone.isFull || phone.texts.set(key, text)),
   remove: async (key: string) => void phone.texts.delete(key),
 }));
 vi.mock('#/platform/otherTabs', () => ({ onceGone: (_: string, act: () => Promise<void>) => act() }));
@@ -50,6 +51,7 @@ beforeEach(() => {
   phone.texts.clear();
   phone.kept.clear();
   phone.isEnding = false;
+  phone.isFull = false;
 });
 
 test('what was begun waits for its own account, without the files that are gone', async () => {
@@ -86,6 +88,18 @@ test('an end while a new photo is being stored leaves the one before', async () 
   phone.isEnding = true;
   run.keepBegun('Moment', 'ann', made('sea'));
   run = await restart();
+  expect(await run.find()).toEqual({ caption: 'lake', photo: { uri: 'lake.jpg again' } });
+});
+
+test('a full store leaves the one before, and no file that nobody would find', async () => {
+  let run = await restart();
+  run.keepBegun('Moment', 'ann', made('lake'));
+  run = await restart();
+  phone.isFull = true;
+  run.keepBegun('Moment', 'ann', made('sea'));
+  run.keepBegun('Moment', 'ben', made('hill'));
+  run = await restart();
+  expect([...phone.kept.values()]).toEqual(['lake.jpg']);
   expect(await run.find()).toEqual({ caption: 'lake', photo: { uri: 'lake.jpg again' } });
 });
 

@@ -44,8 +44,11 @@ export function keepBegun(kind: Kind, owner: string, made: object): void {
     };
     for (const uri of filesIn(made))
       files[uri] = before[uri] || (await keepPicked(uri, freeName()).catch(() => ''));
-    await changeText(key, () => JSON.stringify({ ...made, files, page }));
-    await dropFiles(Object.values(before).filter((place) => !Object.values(files).includes(place)));
+    await changeText(key, () => JSON.stringify({ ...made, files, page })).catch(() => undefined);
+    // A full store has kept what was there before.
+    const needed = Object.values(filesOf(await read(key)));
+    const places = Object.values({ ...before, ...files });
+    await dropFiles(places.filter((place) => !needed.includes(place)));
   }).catch(() => undefined);
 }
 
