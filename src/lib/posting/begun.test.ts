@@ -5,13 +5,16 @@ const phone = vi.hoisted(() => ({
   kept: new Map<string, string>(),
   isEnding: false,
   isFull: false,
+  otherTab: Promise.resolve(),
 }));
 vi.mock('#/platform/kv', () => ({
   get: async (key: string) => phone.texts.get(key) ?? null,
   set: async (key: string, text: string) => void (phone.isFull || phone.texts.set(key, text)),
   remove: async (key: string) => void phone.texts.delete(key),
 }));
-vi.mock('#/platform/otherTabs', () => ({ onceGone: (_: string, act: () => Promise<void>) => act() }));
+vi.mock('#/platform/otherTabs', () => ({
+  onceGone: (_: string, act: () => Promise<void>) => phone.otherTab.then(act),
+}));
 vi.mock('#/platform/files', () => ({
   keepPicked: async (address: string, name: string) => {
     phone.kept.set(name, address);
@@ -89,6 +92,16 @@ test('an end while a new photo is being stored leaves the one before', async () 
   run.keepBegun('Moment', 'ann', made('sea'));
   run = await restart();
   expect(await run.find()).toEqual({ caption: 'lake', photo: { uri: 'lake.jpg again' } });
+});
+
+test('of composers that were opened beside another tab, only the last one copies what that leaves', async () => {
+  (await restart()).keepBegun('Moment', 'ann', made('lake'));
+  const run = await restart();
+  let close = () => {};
+  phone.otherTab = new Promise((resolve) => (close = resolve));
+  const found = [run.find(), run.find()];
+  close();
+  expect(await Promise.all(found)).toMatchObject([null, { caption: 'lake' }]);
 });
 
 test('a full store leaves the one before, and no file that nobody would find', async () => {

@@ -25,6 +25,9 @@ const page = PAGE_HEADER['X-Page'];
 /** Those that this run has stored or taken up. */
 const own = new Set<string>();
 
+/** By key: the composer that was opened last. An earlier one is closed, though it may still wait for another tab. */
+const newest = new Map<string, object>();
+
 /** What is given up while it is still being stored goes after that. */
 const inTurn = createQueue();
 
@@ -73,9 +76,11 @@ export async function takeUpBegun<Made>(
   show: (made: Made) => boolean | Promise<boolean>,
 ): Promise<void> {
   const key = keyOf(kind, owner);
+  newest.set(key, show);
   const left = await inTurn(() => read(key));
   if (!left) return;
   await onceGone(left.page, async () => {
+    if (newest.get(key) !== show) return;
     const made = await inTurn(() => find<Made>(key, left.page));
     if (!made || !(await show(made))) return;
     own.add(key);
