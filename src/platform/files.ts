@@ -83,7 +83,8 @@ export async function findPicked(place: string): Promise<string> {
   const file = new File(place);
   if (!file.exists) throw new Error('That file is gone');
   if (isPicked(place)) return place;
-  const copy = new File(Paths.cache, file.name);
+  // By this name a log-out or the next start clears it away.
+  const copy = new File(Paths.cache, `unsent_${file.name}`);
   await file.copy(copy, { overwrite: true });
   return copy.uri;
 }

@@ -3,6 +3,7 @@ import { PASSWORD, startServer, type TestServer } from '../server';
 import { SOUND_S } from './inside/sound';
 import { WIDTH } from './inside/views';
 import { isReady, newPhone, signIn } from './people';
+import type { Phone } from './phone';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -98,12 +99,37 @@ test.each([
   if (!isLost) await phone.see('Edit the photo');
   await phone.endInBackground('Out at sea');
   await isReady(server, account, phone);
-  expect(phone.picked()).toHaveLength(1);
+  expect(phone.taken()).toHaveLength(1);
+  await leavesNothing(phone);
+});
+
+test('neither does a recording stay that was in its composer again', async () => {
+  const account = await server.newAccount('Eva');
+  const { phone } = await signIn(server, account);
+  const open = async () => {
+    await phone.tap('Create');
+    await phone.tap('Voice post');
+  };
+  await open();
+  await phone.tap('Record');
+  await phone.see('0:02');
+  await phone.tap('Stop recording');
+  await phone.type('Caption', 'Out at sea');
+  await phone.endInBackground('Out at sea');
+  await isReady(server, account, phone);
+  await open();
+  await phone.see('Redo');
+  await phone.endInBackground('Out at sea');
+  await isReady(server, account, phone);
+  await leavesNothing(phone);
+});
+
+async function leavesNothing(phone: Phone): Promise<void> {
   await phone.tap('Profile');
   await phone.tap('Settings');
   await phone.tap('Log out');
   await phone.see('Log out?');
   await phone.tap('Log out');
   await phone.see('I already have an account');
-  await expect.poll(() => phone.picked()).toEqual([]);
-});
+  await expect.poll(() => phone.taken()).toEqual([]);
+}

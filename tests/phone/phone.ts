@@ -3,7 +3,6 @@ import { randomBytes } from 'node:crypto';
 import {
   appendFileSync,
   copyFileSync,
-  existsSync,
   mkdirSync,
   mkdtempSync,
   readdirSync,
@@ -223,10 +222,10 @@ export class Phone {
     this.app.picker.isLost = true;
   }
 
-  /** What the camera and the gallery have left among the app's files. */
-  picked(): string[] {
-    const folder = join(this.folder, 'cache', 'ImagePicker');
-    return existsSync(folder) ? readdirSync(folder) : [];
+  /** What the camera, the gallery and the recorder have left among the app's files, with all copies. */
+  taken(): string[] {
+    const files = readdirSync(this.folder, { recursive: true, withFileTypes: true });
+    return files.flatMap((file) => (file.isFile() && !file.name.endsWith('.json') ? [file.name] : []));
   }
 
   /** The sound that is playing. */

@@ -74,7 +74,9 @@ export class AudioRecorder extends SharedObject {
     this.since = host.now();
   }
   async stop() {
-    const path = `${host.folder}/cache/take${host.now()}.m4a`;
+    const folder = `${host.folder}/cache/Audio`;
+    host.files.makeFolder(folder);
+    const path = `${folder}/take${host.now()}.m4a`;
     host.files.copy(host.voice, path);
     this.uri = `file://${path}`;
     this.isReady = false;
