@@ -32,7 +32,7 @@ await first.stop();
 
 const second = await start();
 await second.visit(1, (page) => page.getByText(WORDS, { exact: true }).waitFor());
-await second.stop();
+await second.kill();
 console.log('The app starts, ends and starts again with all that was written.');
 
 async function start() {
@@ -78,6 +78,11 @@ async function start() {
     async stop() {
       endGroup(npm.pid, 'SIGINT');
       if (!(await within(STEP_MS, ended))) fail(`"npm start" goes on after Ctrl-C:\n${output}`);
+    },
+    /** As `kill` does, which reaches npm alone. */
+    async kill() {
+      npm.kill();
+      if (!(await within(STEP_MS, ended))) fail(`"npm start" goes on after it was killed:\n${output}`);
     },
   };
 }

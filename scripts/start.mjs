@@ -2,6 +2,7 @@
 import { spawn } from 'node:child_process';
 import { buildWeb, checkNode, installFfmpeg, installPackages, ROOT } from './prepare.mjs';
 
+const parent = process.ppid;
 checkNode();
 const videos = installFfmpeg();
 installPackages();
@@ -18,6 +19,9 @@ const server = spawn(
 for (const signal of ['SIGINT', 'SIGTERM']) {
   process.on(signal, () => signal === 'SIGTERM' && server.kill(signal));
 }
+// An npm that is killed leaves this process behind: the server would hold its port and folder against the next start.
+const isByNpm = process.env.npm_lifecycle_event !== undefined;
+if (isByNpm) setInterval(() => process.ppid !== parent && server.kill(), 100).unref();
 server.on('exit', (code, signal) => process.exit(code ?? (signal === 'SIGINT' ? 0 : 1)));
 // A server that has ended reads no more; its exit says all.
 server.stdin.on('error', () => undefined);
