@@ -14,6 +14,24 @@ async function openSettings(page: Page) {
   await expect(page.getByPlaceholder('Search settings')).toBeVisible();
 }
 
+test('scroll bars have the colours of the app’s theme where the computer has others', async ({
+  signedIn,
+}) => {
+  const { page } = await signedIn('Nora');
+  await openSettings(page);
+  for (const [computer, theme] of [
+    ['light', 'Dark'],
+    ['dark', 'Light'],
+  ] as const) {
+    await page.emulateMedia({ colorScheme: computer });
+    await page.getByRole('radio', { name: theme }).click();
+    await expect(page.getByRole('radiogroup', { name: 'Theme' })).toHaveCSS(
+      'color-scheme',
+      theme.toLowerCase(),
+    );
+  }
+});
+
 test('a second step at log-in is switched on and off by codes, and the new password holds', async ({
   signedIn,
   server,
