@@ -1,5 +1,6 @@
 import type { Gets } from '#/contract/gets';
 import type { Family } from './core';
+import { now } from './ids';
 import { refuse } from './refusal';
 import { timeOutOf } from './sessions';
 
@@ -29,12 +30,13 @@ export const poll: Family = {
         signal: gone.signal,
         ms: Math.min(Math.max(Number(wait) || 0, 0), LONGEST_WAIT_S) * 1000,
       });
+      const answer = { ...batch, now: now() };
       // The session may have ended while it was held, and nothing is told to one that has.
-      if (gone.signal.aborted) return batch;
+      if (gone.signal.aborted) return answer;
       const timeOut = timeOutOf(sessions.caller(token).me);
       // A time-out may have begun after the app asked for its session and before this first poll.
       const isFirst = Number(after) < 0;
-      return isFirst && timeOut ? { ...batch, events: [{ type: 'restricted', ...timeOut }] } : batch;
+      return isFirst && timeOut ? { ...answer, events: [{ type: 'restricted', ...timeOut }] } : answer;
     });
   },
 };

@@ -52,6 +52,8 @@ export interface PollReply {
   /** The next request's `after`. */
   cursor: number;
   events: PollEvent[];
+  /** By the server's clock, in Unix seconds. */
+  now: number;
 }
 
 /** A direct message that has arrived: by the poll, or by a push or list, which tell less. */

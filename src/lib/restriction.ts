@@ -1,4 +1,5 @@
 import { tokenInForce } from './accountInForce';
+import { serverTime } from './serverTime';
 import { createBus, createStore, useStore } from './store';
 
 export type Restriction =
@@ -53,7 +54,7 @@ export function noteRestrictionError(
 }
 
 export function setRestriction(value: { until: number; reason?: string | null } | null | undefined): void {
-  const running = value && value.until !== 0 && value.until * 1000 > Date.now();
+  const running = value && value.until !== 0 && value.until * 1000 > serverTime();
   timeout = running ? { until: value.until, reason: value.reason ?? '' } : null;
   publish();
   restrictionNews.emit(tokenInForce.get(), current());

@@ -316,6 +316,17 @@ test('a comment whose sheet was closed before its answer was lost is neither tak
   expect(await there()).toEqual(['One', 'Two']);
 });
 
+test('a story can be seen all day on a phone whose clock runs a day ahead', async ({ friends, server }) => {
+  const [{ page }, ben] = await friends('Ada', 'Ben');
+  await page.clock.setSystemTime(Date.now() + 25 * 3_600_000);
+  // That tells the server's time, too.
+  const told = page.waitForResponse(/\/poll\?/);
+  await postStory(server, ben.account, 'pictures/mango.jpg');
+  await told;
+  await button(page, 'Ben').click();
+  await expect.poll(() => filled(page)).toBeGreaterThan(20);
+});
+
 test('a late answer closes nothing that was opened since', async ({ friends, server }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
   await postStory(server, ada.account, 'pictures/desert.jpg', { overlays: [LONG] });

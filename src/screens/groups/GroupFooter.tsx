@@ -12,6 +12,7 @@ import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { BRAND_B } from '#/lib/brand';
 import type { GroupChat } from '#/lib/chat/conversation/types';
+import { serverTime } from '#/lib/serverTime';
 import { useStore } from '#/lib/store';
 import { fmtMs } from '#/lib/voice/audio';
 import type { TakeEngine } from '#/lib/voice/take';
@@ -196,12 +197,12 @@ function RecordingBar({ engine, onSend }: { engine: TakeEngine; onSend: () => vo
 
 /** Whether a time in Unix seconds is still to come; draws again when it is over. */
 function useIsBefore(until: number): boolean {
-  const [now, setNow] = useState(Date.now);
+  const [now, setNow] = useState(serverTime);
   const left = until * 1000 - now;
   useEffect(() => {
     if (left <= 0) return undefined;
     // The label counts minutes.
-    const timer = setTimeout(() => setNow(Date.now()), Math.min(left + 50, 30_000));
+    const timer = setTimeout(() => setNow(serverTime()), Math.min(left + 50, 30_000));
     return () => clearTimeout(timer);
   }, [left]);
   return left > 0;

@@ -4,6 +4,7 @@ import { Avatar } from '#/components/person/Avatar';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { GroupMember } from '#/contract/chat';
+import { serverTime } from '#/lib/serverTime';
 import { untilLabel } from './untilLabel';
 
 interface Props {
@@ -16,7 +17,7 @@ interface Props {
 }
 
 export function isMuted({ muted_until }: GroupMember): boolean {
-  return muted_until * 1000 > Date.now();
+  return muted_until * 1000 > serverTime();
 }
 
 export function MemberRow({ member, isMe, onPress, onMenu }: Props) {

@@ -1,9 +1,11 @@
+import { serverTime } from '#/lib/serverTime';
+
 const MINUTE_S = 60;
 const HOUR_S = 3_600;
 const DAY_S = 86_400;
 
 /** How long until a time in Unix seconds: rounded up, so that nobody is told too little. */
-export function untilLabel(until: number, now = Date.now()): string {
+export function untilLabel(until: number, now = serverTime()): string {
   const left = Math.max(0, Math.round(until - now / 1000));
   if (left >= DAY_S) {
     const days = Math.ceil(left / DAY_S);

@@ -5,6 +5,7 @@ import { AppModal } from '#/components/overlay/AppModal';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import { setRestriction, useRestriction, type Restriction } from '#/lib/restriction';
+import { serverTime } from '#/lib/serverTime';
 import { exitApp } from '#/platform/exitApp';
 import { timeLeft } from './timeLeft';
 
@@ -53,11 +54,11 @@ function Wall({ restriction }: { restriction: Restriction }) {
 /** The time-out that has run out takes the wall away. */
 function Countdown({ until }: { until: number }) {
   const theme = useTheme();
-  const [now, setNow] = useState(Date.now);
+  const [now, setNow] = useState(serverTime);
   useEffect(() => {
     const timer = setInterval(() => {
-      setNow(Date.now());
-      if (until * 1000 <= Date.now()) setRestriction(null);
+      setNow(serverTime());
+      if (until * 1000 <= serverTime()) setRestriction(null);
     }, 1000);
     return () => clearInterval(timer);
   }, [until]);

@@ -2,8 +2,9 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { setAuthExpiredHandler } from '#/api/request';
 import { tokenInForce } from '#/lib/accountInForce';
 import type { GroupCall } from '#/lib/calls/call';
-import { noteRestrictionError, resetRestriction } from '#/lib/restriction';
+import { isRestricted, noteRestrictionError, resetRestriction, setRestriction } from '#/lib/restriction';
 import { emitUnanswered, onServerBack } from '#/lib/serverBack';
+import { noteServerTime } from '#/lib/serverTime';
 import { shellSlots } from '#/lib/shellSlots';
 import { social } from '#/social';
 import { begin, createShellCore, patch, type ShellCore } from './core';
@@ -67,6 +68,7 @@ beforeEach(async () => {
 
   tokenInForce.set('token');
   resetRestriction();
+  noteServerTime(Date.now() / 1000);
   shellSlots.heard = null;
   core = createShellCore({
     session: { token: 'token', user: { user_id: 'u1', username: 'anna' } },
@@ -297,6 +299,16 @@ test('a call goes on when the clock is set back meanwhile', async () => {
   poll().answer(200, { events: [] });
   await pass();
   expect(core.calls.get()).toMatchObject({ directCall });
+});
+
+test.each([-5, 5])('a time-out ends by the server’s clock when that is %i hours off', async (hours) => {
+  const now = Date.now() / 1000 + hours * 3_600;
+  poll().answer(200, { cursor: 1, events: [], now });
+  await pass();
+  setRestriction({ until: now + 60 });
+  expect(isRestricted()).toBe(true);
+  setRestriction({ until: now - 60 });
+  expect(isRestricted()).toBe(false);
 });
 
 test('the user is away when the app is, but not while choosing a picture', async () => {

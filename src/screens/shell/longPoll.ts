@@ -10,6 +10,7 @@ import { pickerActive } from '#/lib/pictures/pickerState';
 import { noteRestrictionError } from '#/lib/restriction';
 import { latestPosts } from '#/lib/posts/marks';
 import { createLoader, emitServerBack, onUnanswered } from '#/lib/serverBack';
+import { noteServerTime } from '#/lib/serverTime';
 import { shellSlots } from '#/lib/shellSlots';
 import { activity, onActivity, type Activity } from '#/platform/appState';
 import { social } from '#/social';
@@ -171,7 +172,8 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     }
   }
 
-  async function take({ cursor: next, events = [] }: Partial<PollReply>) {
+  async function take({ cursor: next, events = [], now }: Partial<PollReply>) {
+    if (now) noteServerTime(now);
     const isFirst = cursor < 0;
     if (typeof next === 'number') cursor = next;
     const isLate = !isWithin(LONG_SILENCE_MS, heardAt);

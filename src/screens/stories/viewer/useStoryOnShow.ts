@@ -1,14 +1,15 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { StoryItem } from '#/contract/stories';
+import { serverTime } from '#/lib/serverTime';
 import { placeAmong, visibleItems } from './playing';
 
 const TICK_MS = 30_000;
 
 /** Which story is on show. One whose day ends gives way to the next, and after the last the viewer closes. */
 export function useStoryOnShow(items: StoryItem[], isHighlight: boolean, onClose: () => void) {
-  const [now, setNow] = useState(Date.now);
+  const [now, setNow] = useState(serverTime);
   useEffect(() => {
-    const clock = setInterval(() => setNow(Date.now()), TICK_MS);
+    const clock = setInterval(() => setNow(serverTime()), TICK_MS);
     return () => clearInterval(clock);
   }, []);
 
