@@ -285,18 +285,19 @@ test('a shell that is built anew misses nothing that happens meanwhile; after a 
   expect([await rebuild(100), await rebuild(60_000)]).toEqual(['7', '-1']);
 });
 
-test('a call goes on when the clock is set back meanwhile', async () => {
+test.each([-8_000, 600_000])('a call goes on when the clock is set by %i ms meanwhile', async (ms) => {
   stop();
   stop = runLongPoll(core, (event) => dispatchPollEvent(core, event));
   const peer = { user_id: 'u2', username: 'bodil', name: 'Bodil' };
   const directCall = { room: 'r1', peer, video: false, role: 'callee', phase: 'connected' } as const;
   await pass();
-  poll().answer(200, { cursor: 1, events: [] });
+  poll().answer(200, { cursor: 1, events: [], now: Date.now() / 1000 });
   await pass();
   patch(core.calls, { directCall });
   await pass(5_000);
-  vi.setSystemTime(Date.now() - 8_000);
-  poll().answer(200, { events: [] });
+  const now = Date.now() / 1000;
+  vi.setSystemTime(Date.now() + ms);
+  poll().answer(200, { events: [], now });
   await pass();
   expect(core.calls.get()).toMatchObject({ directCall });
 });

@@ -10,7 +10,7 @@ import { pickerActive } from '#/lib/pictures/pickerState';
 import { noteRestrictionError } from '#/lib/restriction';
 import { latestPosts } from '#/lib/posts/marks';
 import { createLoader, emitServerBack, onUnanswered } from '#/lib/serverBack';
-import { noteServerTime } from '#/lib/serverTime';
+import { noteServerTime, serverTime } from '#/lib/serverTime';
 import { shellSlots } from '#/lib/shellSlots';
 import { activity, onActivity, type Activity } from '#/platform/appState';
 import { social } from '#/social';
@@ -58,6 +58,8 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
   // A shell that is built anew for the same session goes on where the last one was.
   let cursor = heard?.token === token && isWithin(REBUILT_MS, heard.at) ? heard.cursor : -1;
   let heardAt = Date.now();
+  /** The same by the server's clock. */
+  let toldAt = -Infinity;
   /** The calls that were there when the poll noticed that the server had been silent. */
   let callsBefore: CallsState | null = null;
   /** The server couldn't be asked at the start, so neither could the screens. */
@@ -177,8 +179,8 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     const isFirst = cursor < 0;
     if (typeof next === 'number') cursor = next;
     const isLate = !isWithin(LONG_SILENCE_MS, heardAt);
-    // A clock that was set back, as the network does, says of no call that it is over.
-    const wasSilent = Date.now() - heardAt >= LONG_SILENCE_MS;
+    // A clock that was set, as the network does, says of no call that it is over: both must tell of the silence.
+    const wasSilent = Math.min(Date.now() - heardAt, serverTime() - toldAt) >= LONG_SILENCE_MS;
     if (!isWithin(AWAY_MS, heardAt)) void missed.load();
     // The server tells only what happens after the first answer. When that is late, the screens have long been loaded.
     startFailed ||= isFirst && !isWithin(START_MS, heardAt);
@@ -190,6 +192,7 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     if (outOfReach) tellBack();
     startFailed = false;
     heardAt = Date.now();
+    toldAt = serverTime();
     // The server has ended them meanwhile, and may have forgotten to whom it said so.
     const ends = wasSilent ? endsOf(callsBefore ?? core.calls.get()) : [];
     callsBefore = null;
