@@ -1,3 +1,4 @@
+import { isYounger } from './isWithin';
 import { changeText, readText } from './keepText';
 
 type Lists<Item> = Record<string, Item[]>;
@@ -25,7 +26,7 @@ export function accountLists<Item extends { at: number }>(
 ): AccountLists<Item> {
   const read = (text: string | null) => {
     const lists = Object.entries(storedLists<Item>(text)).map(
-      ([id, held]) => [id, held.filter((item) => Date.now() - item.at < lasts(item))] as const,
+      ([id, held]) => [id, held.filter((item) => isYounger(lasts(item), item.at))] as const,
     );
     return Object.fromEntries(lists.filter(([, held]) => held.length > 0));
   };

@@ -171,6 +171,15 @@ test('a voice comment ends with its file when its post is gone, which its author
   expect([kept.size, documents.size]).toEqual([0, 0]);
 });
 
+test('a comment that was written while the phone had lost the time isn’t thrown away as old', async () => {
+  server.postSent.mockResolvedValue({ sent: null });
+  const { keep } = await start();
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(86_400_000);
+  await keep("bo's voice");
+  clock.mockRestore();
+  expect((await start()).told()).toEqual(["Your comment on bo's voice isn't posted — it waits there"]);
+});
+
 test('a voice comment of long ago ends with its file', async () => {
   server.postSent.mockResolvedValue({ sent: null });
   await start();

@@ -4,6 +4,7 @@ import { deleteDocument, keepDocument, readFile, writeCacheFile } from '#/platfo
 import { onceGone } from '#/platform/otherTabs';
 import { accountLists } from '../accountLists';
 import { accountTag } from '../accountTag';
+import { isYounger } from '../isWithin';
 import { PAGE_HEADER } from '../pageName';
 import type { Outgoing } from '../voice/take';
 
@@ -49,7 +50,7 @@ export interface Kept extends Omit<UnpostedComment, 'voice'> {
 const KEPT_MS = 30 * 86_400_000;
 /** Those with a recording stay until its file is deleted, too. */
 export const lists = accountLists<Kept>('kivo.comments.v1.', ({ voice }) => (voice ? Infinity : KEPT_MS));
-export const isOld = ({ at }: Kept) => Date.now() - at >= KEPT_MS;
+export const isOld = ({ at }: Kept) => !isYounger(KEPT_MS, at);
 const PAGE = PAGE_HEADER['X-Page'];
 
 /** A comment that failed where its author didn't see it. */

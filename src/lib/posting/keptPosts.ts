@@ -1,4 +1,5 @@
 import { deleteDocument } from '#/platform/files';
+import { isYounger } from '../isWithin';
 import { changeText, readText } from '../keepText';
 
 /** A recording with its words, as it is to be published. */
@@ -73,7 +74,7 @@ function read(text: string | null): KeptPost[] {
 }
 
 const isKept = (post: KeptPost | null): post is KeptPost =>
-  typeof post?.client_id === 'string' && (Boolean(post.voice) || Date.now() - post.at < KEPT_MS);
+  typeof post?.client_id === 'string' && (Boolean(post.voice) || isYounger(KEPT_MS, post.at));
 
 function parse(text: string | null): unknown {
   try {

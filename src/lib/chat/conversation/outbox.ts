@@ -5,7 +5,7 @@ import * as kv from '#/platform/kv';
 import { stay, watchOtherTabs } from '#/platform/otherTabs';
 import { storedLists } from '../../accountLists';
 import { accountTag } from '../../accountTag';
-import { isWithin } from '../../isWithin';
+import { isWithin, isYounger } from '../../isWithin';
 import { changeText, readText } from '../../keepText';
 import { PAGE_HEADER } from '../../pageName';
 import { pause } from '../../pause';
@@ -36,9 +36,7 @@ const KEY = 'kivo.unsent.v1.';
 /** Messages of these kinds are nothing without their file. */
 const FILES = new Set<SentKind>(['image', 'video', 'voice']);
 /** Unsent messages this old go only when their author wants it. */
-const OLD_S = 30 * 86_400;
-/** Unix seconds. A phone that has lost the time begins anew long before: what was written then has no age. */
-const FIRST_DAY_S = Date.UTC(2020) / 1000;
+const OLD_MS = 30 * 86_400_000;
 /** What was on its way when the app ended goes on by itself for so long. */
 const GOES_ON_MS = 3_600_000;
 const TABS_ANSWER_MS = 200;
@@ -372,8 +370,7 @@ function asLeft(key: string, message: OwnMessage): OwnMessage {
   const { state, created_at, page } = message;
   if (!isToSend(message)) return message;
   if (!isOfPage(key, message)) {
-    const isOld = created_at >= FIRST_DAY_S && created_at <= Date.now() / 1000 - OLD_S;
-    return { ...message, state: 'failed', ...(isOld && { byHand: true }) };
+    return { ...message, state: 'failed', ...(!isYounger(OLD_MS, created_at * 1000) && { byHand: true }) };
   }
   const wasOnWay = state === 'sending' || state === 'left';
   if (wasOnWay && !page) return { ...message, state: 'left' };
