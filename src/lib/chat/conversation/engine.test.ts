@@ -204,6 +204,18 @@ describe('a text in a chat of two', () => {
     expect(stored.map(({ text }) => text)).toEqual(['one', 'two', 'three']);
   });
 
+  test('that failed goes before the next one although the clock was set back between them', async () => {
+    const tag = accountTag(me.token);
+    const failed = { kind: 'text', reply: null, state: 'failed' };
+    const all = ['one', 'two'].map((text, index) => {
+      return { ...failed, id: text, client_id: text, text, created_at: Date.now() / 1000 - 180 * index };
+    });
+    phone.kept.set(`kivo.unsent.v1.${tag}`, JSON.stringify({ [`d|${tag}|u2`]: all }));
+    await open();
+    await pass(10_000);
+    expect(stored.map(({ text }) => text)).toEqual(['one', 'two']);
+  });
+
   test.each([
     ['changed', () => Object.assign(stored[0]!, { text: 'new', likes: { count: 1, mine: false } }), 'new'],
     ['taken back', () => stored.pop(), undefined],

@@ -307,12 +307,9 @@ async function takeIn(
     );
     if (back.length === 0) continue;
     const left = back.map((message) => asLeft(key, { ...message, page }));
-    // Files come back after texts that were written later.
-    const all = [...left, ...(waiting.get(key) ?? [])];
-    waiting.set(
-      key,
-      all.sort((a, b) => a.created_at - b.created_at),
-    );
+    const held = waiting.get(key);
+    // Files come back after texts that were written later. Else they are in order, whatever the clock said.
+    waiting.set(key, held ? [...left, ...held].sort((a, b) => a.created_at - b.created_at) : left);
     keys.push(key);
   }
   changed.emit();

@@ -292,7 +292,7 @@ export function createSending<Head>(core: ChatCore<Head>, reload: () => Promise<
       retry = undefined;
       if (stopped) return;
       const refused = ({ id }: OwnMessage) => refusals.get(id) ?? 0;
-      const [next] = waits().sort((a, b) => refused(a) - refused(b) || a.created_at - b.created_at);
+      const [next] = waits().sort((a, b) => refused(a) - refused(b));
       if (next && !adapter.isHeld?.(core.shown.get().head)) queueText(next.id);
       retryLater();
     }, rules.retryEvery);
