@@ -13,7 +13,10 @@ export function isSamePage(one: string, other: string): boolean {
 /** A browser rarely has as many tabs. */
 const PAGES_MOST = 50;
 
-/** When each page was last heard. Of a session with more of them, the one that was silent longest is forgotten. */
+/**
+ * For how long each page has been silent, in ms, also when the server's clock is set meanwhile. Of a session with more of
+ * them, the one that was silent longest is forgotten.
+ */
 export function createHeardPages() {
   /** By session, and in it by page: whichever was heard last stands last. */
   const sessions = new Map<string, Map<string, number>>();
@@ -24,13 +27,14 @@ export function createHeardPages() {
       const pages = sessions.get(session) ?? new Map<string, number>();
       sessions.set(session, pages);
       pages.delete(page);
-      pages.set(page, Date.now());
+      pages.set(page, performance.now());
       if (pages.size <= PAGES_MOST) return;
       for (const silent of pages.keys()) return void pages.delete(silent);
     },
 
-    /** 0 for a page that isn't known. */
-    lastHeard: (page: string): number => sessions.get(sessionOf(page))?.get(page) ?? 0,
+    /** Infinity for a page that isn't known. */
+    silentFor: (page: string): number =>
+      performance.now() - (sessions.get(sessionOf(page))?.get(page) ?? -Infinity),
 
     /** All of the page's session. */
     beside: (page: string): string[] => [...(sessions.get(sessionOf(page))?.keys() ?? [])],
@@ -43,8 +47,9 @@ export function createHeardPages() {
       if (pages.size === 0) sessions.delete(session);
     },
 
-    /** Forgets what was last heard then or before. */
-    forgetSilent(time: number): void {
+    /** Forgets what has been silent for so long. */
+    forgetSilent(ms: number): void {
+      const time = performance.now() - ms;
       for (const [session, pages] of sessions) {
         for (const [page, at] of pages) {
           if (at > time) break;

@@ -65,7 +65,7 @@ export function createCallApps(fastify: FastifyInstance, db: Db) {
     if (silent.length === 0) return;
     const look = () => {
       for (const other of silent) {
-        if (polls.has(other) || pages.lastHeard(other) === 0) continue;
+        if (polls.has(other) || pages.silentFor(other) === Infinity) continue;
         pages.forget(other);
         restarted.forEach((tell) => tell(other));
       }
@@ -79,7 +79,7 @@ export function createCallApps(fastify: FastifyInstance, db: Db) {
 
   /** Also at once when its session has ended: a phone that was signed out from elsewhere can't hang up either. */
   const isSilent = (page: string) =>
-    pages.lastHeard(page) <= Date.now() - SILENT_MS ||
+    pages.silentFor(page) >= SILENT_MS ||
     db.get('SELECT 1 FROM sessions WHERE id = ?', page.split('.', 1)[0]!) === undefined;
 
   return {
@@ -88,6 +88,6 @@ export function createCallApps(fastify: FastifyInstance, db: Db) {
     isOut,
     /** The page was loaded anew, or has gone for another one, and knows nothing of the call it was in. */
     onRestart: (listener: (page: string) => void) => void restarted.push(listener),
-    close: repeat(() => pages.forgetSilent(Date.now() - SILENT_MS), SILENT_MS),
+    close: repeat(() => pages.forgetSilent(SILENT_MS), SILENT_MS),
   };
 }

@@ -49,7 +49,7 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
       if (isLeftBehind(me, groupId)) end(groupId, me.page);
       if (!calls.has(groupId)) {
         const rung = membersOf(groupId).filter((id) => id !== me.user && !people.isBlocked(me.user, id));
-        const ringsUntil = Date.now() + ringSeconds * 1000;
+        const ringsUntil = performance.now() + ringSeconds * 1000;
         calls.set(groupId, {
           video,
           pages: new Map(),
@@ -194,7 +194,7 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
         leave(groupId, user);
         emit(user, { type: 'group_call_end', group_id: groupId });
       }
-      if (call.rung.length === 0 || call.ringsUntil > Date.now()) continue;
+      if (call.rung.length === 0 || call.ringsUntil > performance.now()) continue;
       // The call goes on; only the apps of those who didn't answer fall quiet.
       const unanswered = call.rung.filter((id) => !call.pages.has(id));
       call.rung = [];

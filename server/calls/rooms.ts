@@ -49,7 +49,7 @@ export function createCallRooms(emit: Events['emit'], apps: CallApps, ringSecond
       endRinging(caller);
       apps.heard(caller.page);
       const room = newId();
-      const ringsUntil = Date.now() + ringSeconds * 1000;
+      const ringsUntil = performance.now() + ringSeconds * 1000;
       const invitation: PollEvent = { type: 'call_invite', room, from, video };
       rooms.set(room, { caller, callee, answeredBy: null, ringsUntil, invitation, isMuted });
       if (!isMuted) emit(callee, invitation);
@@ -123,7 +123,7 @@ export function createCallRooms(emit: Events['emit'], apps: CallApps, ringSecond
 
   function sweep(): void {
     for (const [id, room] of rooms) {
-      const rangOut = room.answeredBy === null && room.ringsUntil <= Date.now();
+      const rangOut = room.answeredBy === null && room.ringsUntil <= performance.now();
       const pages = [room.caller.page, room.answeredBy];
       const isLeft = pages.some((page) => page !== null && apps.isSilent(page));
       if (rangOut || isLeft || apps.isOut(room.caller.user) || apps.isOut(room.callee)) end(id, room);

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { PollEvent } from '#/contract/events';
+import { skip } from '../../tests/later';
 import { startServer, type TestServer } from '../../tests/server';
 import { deleteAccount } from './standing';
 
@@ -35,9 +36,9 @@ test('the people somebody follows hear of each change, while the setting allows 
 
   app.presence.leave(ann!, 'phone');
   expect(await told()).toEqual([]);
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 26_000 });
+  await skip(26_000);
   await vi.waitFor(async () => expect(await told()).toEqual([[false, undefined]]), 15_000);
-  vi.useRealTimers();
+  vi.unstubAllGlobals();
 
   app.presence.ping(ann!, 'phone');
   await told();
@@ -64,9 +65,9 @@ test('whoever pings from ever new pages keeps nobody waiting once they are silen
     for (let page = 0; page < 20_000; page += 1) app.presence.ping(ann!, `phone.${page}`);
   });
   expect(isOnline()).toBe(true);
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 26_000 });
+  await skip(26_000);
   const start = performance.now();
   await vi.waitFor(() => expect(isOnline()).toBe(false), 15_000);
   expect(performance.now() - start).toBeLessThan(5_000);
-  vi.useRealTimers();
+  vi.unstubAllGlobals();
 });

@@ -115,7 +115,7 @@ export function createPresence(db: Db, events: Events) {
 
   function dropSilent(): void {
     for (const [userId, pages] of online) {
-      pages.forgetSilent(Date.now() - ONLINE_MS);
+      pages.forgetSilent(ONLINE_MS);
       tellIfGone(userId);
     }
   }

@@ -4,6 +4,7 @@ import type { SessionReply } from '#/contract/auth';
 import type { PollEvent, PollReply } from '#/contract/events';
 import { social } from '#/social';
 import { suspend } from '../../server/people/standing';
+import { skip } from '../later';
 import { PASSWORD } from '../server';
 import { withServer } from './server';
 
@@ -11,6 +12,7 @@ import { withServer } from './server';
 const RING_SECONDS = 6;
 const server = withServer({ ringSeconds: RING_SECONDS });
 afterEach(() => void vi.useRealTimers());
+afterEach(() => void vi.unstubAllGlobals());
 
 /** An app that listens as a phone does, and tells the calls' events that came since it was last asked. */
 async function open(account: SessionReply, page?: string) {
@@ -124,17 +126,25 @@ describe('a call between two people', () => {
     const second = await call(reloaded, bodil);
     await social.callAccept(bodil.token, second);
     await bodil.heard();
-    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 40_000 });
+    await skip(40_000);
     await bodil.heard();
-    vi.setSystemTime(Date.now() + 30_000);
+    await skip(30_000);
     expect(await bodil.heard(3)).toEqual([{ type: 'call_end', room: second }]);
-    vi.useRealTimers();
+    vi.unstubAllGlobals();
 
     const third = await call(reloaded, bodil);
     await social.callAccept(bodil.token, third);
     await reloaded.heard();
     suspend(server.app, bodil.id, 'Insults');
     expect(await reloaded.heard(3)).toEqual([{ type: 'call_end', room: third }]);
+  });
+
+  test('goes on when the server’s clock is set forward', async () => {
+    const { anna, bodil } = await two('set');
+    await social.callAccept(bodil.token, await call(anna, bodil));
+    await Promise.all([anna.heard(), bodil.heard()]);
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_600_000 });
+    expect(await Promise.all([anna.heard(1), bodil.heard(1)])).toEqual([[], []]);
   });
 
   test('ends what its caller has ringing elsewhere, and nothing that was answered', async () => {
