@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { createLimits } from './limits';
 
 test('however many secrets are locked, guesses at the next one are counted, and no lock is washed away', () => {
@@ -18,4 +18,12 @@ test('however many secrets are locked, guesses at the next one are counted, and 
   for (const madeUp of ['a', 'b', 'c', 'mira'])
     for (let at = 0; at < 200; at += 1) limits.guessedWrong(madeUp);
   expect(() => limits.refuseWorn('mira')).toThrow('tried too often');
+});
+
+test.each([-86_400_000, 86_400_000])('a lock lasts as long when the clock is set by %i ms', (ms) => {
+  const limits = createLimits();
+  for (let times = 0; times < 20; times += 1) limits.guess('mira', 'home');
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + ms });
+  onTestFinished(() => void vi.useRealTimers());
+  expect(() => limits.guess('mira', 'home')).toThrow('Wait 10 minutes');
 });

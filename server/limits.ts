@@ -21,8 +21,8 @@ const KEPT_MOST = 100_000;
 const WRONG_MOST = 200;
 
 /**
- * Holds back whoever guesses passwords or floods an address. The counts live as long as the server runs; `keptMost` is
- * for tests.
+ * Holds back whoever guesses passwords or floods an address. The counts live as long as the server runs, whatever its
+ * clock is set to; `keptMost` is for tests.
  */
 export function createLimits(keptMost = KEPT_MOST) {
   const counts = new Map<string, { count: number; until: number }>();
@@ -37,7 +37,7 @@ export function createLimits(keptMost = KEPT_MOST) {
   return {
     /** Counts one more; refuses when there have been `most` within the time. */
     count(key: string, most: number, seconds: number, refuseIt: () => void = refuseTooOften): void {
-      const time = Date.now();
+      const time = performance.now();
       dropWhile(counts, ({ until }) => until <= time);
       const known = counts.get(key);
       const kept = known && known.until > time ? known : { count: 0, until: time + seconds * 1000 };
@@ -54,7 +54,7 @@ export function createLimits(keptMost = KEPT_MOST) {
      * that network out, each time for twice as long; its owner comes in from everywhere else.
      */
     guess(secret: string, network: string): void {
-      const time = Date.now();
+      const time = performance.now();
       guesses.dropWhile(({ at, lockedUntil }) => Math.max(at, lockedUntil) + FORGET_MS <= time);
       const key = digest(secret, network);
       const kept = guesses.get(key) ?? { count: 0, lockedUntil: 0, nextLockMs: FIRST_LOCK_MS };
@@ -75,12 +75,12 @@ export function createLimits(keptMost = KEPT_MOST) {
     /** Refuses for the rest of the day what was guessed at too often, by however many networks. */
     refuseWorn(secret: string): void {
       const { count = 0, until = 0 } = wrong.get(digest(secret)) ?? {};
-      const left = until - Date.now();
+      const left = until - performance.now();
       if (count >= WRONG_MOST && left > 0) refuseTooOften(left);
     },
     /** Counts a wrong guess for `refuseWorn`. */
     guessedWrong(secret: string): void {
-      const time = Date.now();
+      const time = performance.now();
       wrong.dropWhile(({ until }) => until <= time);
       const key = digest(secret);
       const known = wrong.get(key);
