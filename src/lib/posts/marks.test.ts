@@ -20,6 +20,9 @@ import {
   onPostReturned,
 } from './postEvents';
 
+const toasts = vi.hoisted((): string[] => []);
+vi.mock('../toastBus', () => ({ showToast: (text: string) => toasts.push(text) }));
+
 const record = (marks: Partial<MarkedPost> = {}): MarkedPost => ({
   id: 'p1',
   liked: false,
@@ -156,6 +159,20 @@ test('a like whose answer is lost is sent again, unless it was taken back meanwh
   like(true);
   await vi.advanceTimersByTimeAsync(5000);
   expect([shown(), sent.slice(2)]).toEqual(['liked, 1', [false, true]]);
+});
+
+test.each([
+  ['liked', true, []],
+  ['saved', true, ["The post isn't saved. No connection"]],
+  ['saved', false, ['The post is still saved. No connection']],
+  ['reposted', true, ["The post isn't reposted. No connection"]],
+  ['reposted', false, ['The post is still reposted. No connection']],
+] as const)('a post that can’t be %s (%s) is told of, unless its heart shows it', async (mark, on, told) => {
+  toasts.length = 0;
+  setMark(record({ [mark]: !on }), mark, on, () => Promise.reject(new Error('No connection')));
+  await settled();
+  expect(marksOf(record())[mark]).toBe(!on);
+  expect(toasts).toEqual(told);
 });
 
 test('an answer for the account before says nothing of this one', () => {

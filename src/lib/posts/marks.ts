@@ -1,8 +1,10 @@
 import { askedNow } from '../asked';
+import { errorText } from '../errorText';
 import { noteFollowing } from '../followStore';
 import { sendLastWish } from '../lastWish';
 import { looksSince } from '../newLooks';
 import { createStore, type Store, useStore } from '../store';
+import { showToast } from '../toastBus';
 import { withNewLooks } from './authors';
 import {
   notifyPostDeleted,
@@ -53,6 +55,7 @@ interface Entry {
 
 const FIELDS = ['liked', 'saved', 'reposted', 'likes', 'comments', 'shares', 'views', 'reposts'] as const;
 const COUNT_OF = { liked: 'likes', saved: null, reposted: 'reposts' } as const;
+const FAILED_MS = 3_200;
 
 /** One entry a post, wherever it is shown: lists hold records of different ages. */
 const entries = new Map<string, Entry>();
@@ -181,13 +184,19 @@ function entryOf(post: MarkedPost): Entry {
 
 async function deliver(entry: Entry, mark: Mark, send: Parameters<typeof setMark>[3]): Promise<void> {
   const wanted = () => entry.marks.get()[mark];
+  const since = accountSince;
   entry.sending.add(mark);
   await sendLastWish({
     before: !wanted(),
     wanted,
     send,
     taken: (reply) => learn(entry, reply),
-    refused: (stands) => show(entry, mark, stands),
+    refused(stands, error) {
+      show(entry, mark, stands);
+      // Of the others a toast has said that they are done, and the post may be out of sight by now.
+      if (mark === 'liked' || since !== accountSince) return;
+      showToast(`The post ${stands ? 'is still' : "isn't"} ${mark}. ${errorText(error)}`, FAILED_MS);
+    },
   });
   entry.sending.delete(mark);
   for (const field of fieldsOf(mark)) entry.since.set(field, askedNow());
