@@ -81,7 +81,7 @@ test('a new name shows at once in an open note, story and call, and among the ac
   await expect(page.getByText('@ben.again', { exact: true })).toBeVisible();
 });
 
-test('an account that is blocked closes, one that is gone says so', async ({
+test('an account that is blocked closes, one that is gone says so, and so does what has failed', async ({
   signedIn,
   newPerson,
   server,
@@ -91,8 +91,14 @@ test('an account that is blocked closes, one that is gone says so', async ({
   await say(cleo, 'High tide');
   const { page, account } = await signedIn('Ada Ash');
   await openProfile(page, ben);
+  const more = page.getByRole('button', { name: 'More about Ben Birch' });
+  await page.route('**/dm/flag', (route) => route.abort(), { times: 1 });
+  await more.click();
+  await page.getByRole('button', { name: 'Mute calls (audio & video)' }).click();
+  await expect(page.getByText(`Couldn't mute @${ben.user.username} — try again`)).toBeVisible();
+
   const block = async () => {
-    await page.getByRole('button', { name: 'More about Ben Birch' }).click();
+    await more.click();
     await page.getByRole('button', { name: 'Block', exact: true }).click();
     await page.getByRole('button', { name: 'Block', exact: true }).last().click();
   };
@@ -100,7 +106,7 @@ test('an account that is blocked closes, one that is gone says so', async ({
   await block();
   await expect(page.getByText(`Couldn't block @${ben.user.username} — try again`)).toBeVisible();
   await block();
-  await expect(page.getByRole('button', { name: 'More about Ben Birch' })).toBeHidden();
+  await expect(more).toBeHidden();
   await expect(page.getByText('Low tide')).toHaveCount(0);
   await expect.poll(async () => (await account.call('/account/blocked', {})).users.length).toBe(1);
 

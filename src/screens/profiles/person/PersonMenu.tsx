@@ -3,6 +3,7 @@ import { Confirm } from '#/components/overlay/Confirm';
 import { Sheet } from '#/components/sheets/Sheet';
 import { SheetGroup, SheetRow } from '#/components/sheets/SheetRow';
 import type { Profile } from '#/contract/people';
+import { tokenInForce } from '#/lib/accountInForce';
 import { useIsAdmin } from '#/lib/adminSession';
 import { chatPhotoKey } from '#/lib/chat/chatPhotos';
 import { isOpenOnPost } from '#/lib/posts/openOnPost';
@@ -67,14 +68,20 @@ export function PersonMenu(props: Props) {
     close();
     const on = !profile[flag];
     page.patch({ [flag]: on });
-    await chat.mute({ [flag]: on }).catch(() => page.patch({ [flag]: !on }));
+    await chat.mute({ [flag]: on }).catch(() => {
+      page.patch({ [flag]: !on });
+      sayFailed(on ? 'mute' : 'unmute');
+    });
   }
   function shareProfile() {
     close();
     share({ message: profileShareText(username) }).catch(() => undefined);
   }
   /** Over all pages, as the profile may be closed by now: nobody may believe that it has worked. */
-  const sayFailed = (what: string) => showToast(`Couldn't ${what} @${username} — try again`);
+  const sayFailed = (what: string) => {
+    // Another account may be in use by now.
+    if (tokenInForce.get() === token) showToast(`Couldn't ${what} @${username} — try again`);
+  };
   async function toggleBlock() {
     close();
     try {
