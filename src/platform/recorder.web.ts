@@ -1,4 +1,4 @@
-import { browserPermission } from './browserPermission';
+import { browserPermission, isRefusal } from './browserPermission';
 import type { Recorder, RecorderStatus, RecordingOptions, Take } from './recorder';
 import { stayAwake } from './stayAwake';
 import { Unavailable } from './unavailable';
@@ -12,6 +12,8 @@ const TYPES = [
   'audio/ogg',
 ];
 const SILENCE_DB = -160;
+const OFF = 'Microphone access is off';
+const NOT_FOUND = 'No microphone was found, or another program holds it.';
 const INSECURE = 'Browsers give the microphone only to https pages. Open Kivo at its https address.';
 
 export const HIGH_QUALITY: RecordingOptions = {
@@ -36,8 +38,9 @@ export async function askMicPermission(): Promise<boolean> {
   try {
     closeStream(await navigator.mediaDevices.getUserMedia({ audio: true }));
     return true;
-  } catch {
-    return false;
+  } catch (error) {
+    // Any other reason is told by `record`.
+    return !isRefusal(error);
   }
 }
 
@@ -67,7 +70,7 @@ class BrowserRecorder implements Recorder {
     if (this.running || this.opening) return;
     const reason = whyNoRecording();
     if (reason) throw reason;
-    if ((await browserPermission('microphone')) === 'denied') throw new Error('Microphone access is off');
+    if ((await browserPermission('microphone')) === 'denied') throw new Error(OFF);
     this.ready = true;
   }
 
@@ -123,7 +126,9 @@ class Recording {
 
   static async open(options: RecordingOptions): Promise<Recording> {
     const channelCount = options.numberOfChannels;
-    const stream = await navigator.mediaDevices.getUserMedia({ audio: { channelCount } });
+    const stream = await navigator.mediaDevices.getUserMedia({ audio: { channelCount } }).catch((error) => {
+      throw new Error(isRefusal(error) ? OFF : NOT_FOUND);
+    });
     try {
       return new Recording(stream, options);
     } catch (error) {

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { browserPermission } from './browserPermission';
+import { browserPermission, isRefusal } from './browserPermission';
 import type { CameraFlip, Rtc, StreamViewProps } from './rtc';
 
 const supported = typeof RTCPeerConnection !== 'undefined' && typeof navigator.mediaDevices !== 'undefined';
@@ -38,8 +38,6 @@ export async function askBeforeRinging(video: boolean): Promise<boolean> {
     throw error;
   }
 }
-
-const isRefusal = (error: unknown) => error instanceof DOMException && error.name === 'NotAllowedError';
 
 async function getUserMedia(constraints: MediaStreamConstraints): Promise<MediaStream> {
   try {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { VoicePostRecord } from '#/contract/voice';
-import { refuseDevices, watchMicrophone } from './devices';
+import { refuseDevices, removeDevices, watchMicrophone } from './devices';
 import { expect, test } from './fixtures';
 
 async function openComposer(page: Page) {
@@ -178,13 +178,17 @@ test('a take is listened to, dropped and made anew, and leaving forgets everythi
   await expect(button('Create')).toBeFocused();
 });
 
-test('whoever refuses the microphone is told so', async ({ signedIn }) => {
-  const { page } = await signedIn('Remy');
-  await refuseDevices(page);
-  await openComposer(page);
-  await page.getByRole('button', { name: 'Record', exact: true }).click();
-  await expect(page.getByText('Microphone access is off')).toBeVisible();
-});
+for (const [who, takeAway, told] of [
+  ['refuses the microphone', refuseDevices, 'Microphone access is off'],
+  ['has none', removeDevices, 'No microphone was found, or another program holds it.'],
+] as const)
+  test(`whoever ${who} is told so`, async ({ signedIn }) => {
+    const { page } = await signedIn('Remy');
+    await takeAway(page);
+    await openComposer(page);
+    await page.getByRole('button', { name: 'Record', exact: true }).click();
+    await expect(page.getByText(told)).toBeVisible();
+  });
 
 test('a microphone that is unplugged ends the recording, and what was said stays', async ({ signedIn }) => {
   const { page } = await signedIn('Sol');

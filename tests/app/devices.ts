@@ -1,12 +1,17 @@
 import type { Page } from '@playwright/test';
 
 /** From now on the person refuses the microphone and the camera; else the browser has made-up ones and allows them. */
-export async function refuseDevices(page: Page): Promise<void> {
-  await page.evaluate(() => {
-    const refuse = () => Promise.reject(new DOMException('Permission denied', 'NotAllowedError'));
+export const refuseDevices = (page: Page) => withoutDevices(page, 'NotAllowedError', 'denied');
+
+/** From now on nothing is plugged in. */
+export const removeDevices = (page: Page) => withoutDevices(page, 'NotFoundError', 'prompt');
+
+function withoutDevices(page: Page, ...reason: [error: string, state: PermissionState]): Promise<void> {
+  return page.evaluate(([error, state]) => {
+    const refuse = () => Promise.reject(new DOMException('In the words of the browser', error));
     Object.assign(navigator.mediaDevices, { getUserMedia: refuse });
-    Object.assign(navigator.permissions, { query: async () => ({ state: 'denied' }) });
-  });
+    Object.assign(navigator.permissions, { query: async () => ({ state }) });
+  }, reason);
 }
 
 /** From now on the browser asks for the microphone and the camera. Answers what allows them. */
