@@ -79,6 +79,13 @@ test('a recorded voice that wasn’t shared yet when the app ended is there agai
   const stored = () => page.evaluate(() => JSON.stringify(localStorage));
   await expect.poll(stored).toContain('Half an hour');
   await page.reload();
+  await page.getByRole('tab', { name: 'Profile' }).press('Enter');
+  await page.getByRole('button', { name: 'Settings' }).click();
+  await page.getByRole('button', { name: 'Log out' }).click();
+  await expect(page.getByText(/What you haven't shared yet would be lost\.$/)).toBeVisible();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.keyboard.press('Escape');
+  await page.getByRole('tab', { name: 'Home' }).press('Enter');
   await open();
   await expect(take).toBeVisible();
   await expect(page.getByLabel('Caption')).toHaveValue('Half an hour');

@@ -115,6 +115,12 @@ export function dropBegun(kind: Kind, owner: string): void {
   if (own.delete(keyOf(kind, owner))) void remove(keyOf(kind, owner));
 }
 
+/** Whether something would be lost if the account left this phone. */
+export async function hasBegun(owner: string): Promise<boolean> {
+  const begun = await Promise.all(KINDS.map((kind) => read(keyOf(kind, owner))));
+  return begun.some(Boolean);
+}
+
 /** The account leaves this phone. */
 export async function forgetBegun(owner: string): Promise<void> {
   await Promise.all(KINDS.map((kind) => remove(keyOf(kind, owner))));

@@ -12,6 +12,7 @@ import { hasUnsent } from '#/lib/chat/conversation/open';
 import { memo } from '#/lib/memo';
 import type { Person } from '#/lib/person';
 import { hasUnposted } from '#/lib/comments/unposted';
+import { hasBegun } from '#/lib/posting/begun';
 import { hasUnfinishedPosts } from '#/lib/posting/publication';
 import { showToast } from '#/lib/toastBus';
 import { openLink } from '#/platform/links';
@@ -62,6 +63,7 @@ export const SettingsScreen = memo(function SettingsScreen(props: Props) {
   const [page, setPage] = useState<HostedPage | null>(null);
   const [question, setQuestion] = useState<'toPublic' | 'toPrivate' | 'logOut' | null>(null);
   const [isSending, setSending] = useState(false);
+  const [isMaking, setMaking] = useState(false);
   if (!open && query) setQuery('');
 
   const { user, token } = session;
@@ -245,6 +247,7 @@ export const SettingsScreen = memo(function SettingsScreen(props: Props) {
               onPress={() => {
                 setSending(hasUnfinishedPosts(user.user_id) || hasUnsent(token, true));
                 void hasUnposted(token).then((isThere) => isThere && setSending(true));
+                hasBegun(user.user_id).then(setMaking, () => undefined);
                 setQuestion('logOut');
               }}
               style={[styles.logOut, { backgroundColor: theme.card }]}
@@ -282,7 +285,7 @@ export const SettingsScreen = memo(function SettingsScreen(props: Props) {
       <Confirm
         open={question === 'logOut'}
         title="Log out?"
-        message={isSending ? `${LOG_OUT} ${WOULD_BE_LOST}` : LOG_OUT}
+        message={[LOG_OUT, isSending && UNSENT, isMaking && UNSHARED].filter(Boolean).join(' ')}
         confirmLabel="Log out"
         onConfirm={() => {
           setQuestion(null);
@@ -299,7 +302,8 @@ async function openPage(path: string): Promise<void> {
 }
 
 const LOG_OUT = "You'll need your password (or a code, if you have two-factor on) to log back in.";
-const WOULD_BE_LOST = 'What is still being sent would be lost.';
+const UNSENT = 'What is still being sent would be lost.';
+const UNSHARED = "What you haven't shared yet would be lost.";
 const TO_PRIVATE =
   "Only people you approve as followers will see your posts. New followers will have to send a request you can accept or decline, and people who don't follow you won't be able to message you.";
 const TO_PUBLIC =
