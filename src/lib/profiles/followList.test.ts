@@ -26,6 +26,27 @@ test.each([
   expect(namesOf(withFirstPage(held, { users: people(fresh), cursor: 9 }).users)).toBe(shown);
 });
 
+test.each([
+  ['in the middle', 'ben', 'ada cleo'],
+  ['at the end of its page', 'cleo', 'ada ben'],
+  ['on a further page', 'eve', 'ada ben cleo'],
+  ['and followed again', 'ben', 'ben ada cleo'],
+])('whoever is unfollowed in the own list keeps their place there: %s', async (_, whom, fresh) => {
+  server.followList.mockResolvedValueOnce(page('ada ben cleo', 3)).mockResolvedValueOnce(page('dan eve'));
+  server.followList.mockResolvedValue(page(fresh, 3));
+  server.follow.mockResolvedValue({ following: false });
+  const list = createFollowList('token', { user_id: 'u', username: 'uma' }, 'following');
+  onTestFinished(list.open());
+  await vi.advanceTimersByTimeAsync(0);
+  await list.more();
+  await list.setFollowing(
+    list.get().users!.find(({ username }) => username === whom)!,
+    false,
+  );
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(namesOf(list.get().users)).toBe('ada ben cleo dan eve');
+});
+
 test('a search filters at once, asks soon, and drops what an older text has found', async () => {
   server.followList.mockResolvedValueOnce(page('ada ben adam', 5));
   const list = createFollowList('token', { user_id: 'u', username: 'uma' }, 'followers');

@@ -50,6 +50,8 @@ export function createFollowList(token: string, person: Peer, kind: FollowKind):
   let whole: Loaded | null = null;
   let found: Loaded | null = null;
   let searching: ReturnType<typeof setTimeout> | undefined;
+  /** Whose button was pressed here, by user id. */
+  const pressed = new Set<string>();
 
   const query = () => state.get().query.trim();
   const set = (changes: Partial<FollowListState>) => state.set((held) => ({ ...held, ...changes }));
@@ -75,7 +77,7 @@ export function createFollowList(token: string, person: Peer, kind: FollowKind):
   async function load(): Promise<void> {
     try {
       const { withheld, ...page } = await ask('');
-      whole = withFirstPage(whole, page);
+      whole = withFirstPage(whole, { ...page, users: withPressed(whole?.users ?? [], page, pressed) });
       set({ withheld, error: '' });
     } catch (error) {
       if (whole) return;
@@ -138,7 +140,10 @@ export function createFollowList(token: string, person: Peer, kind: FollowKind):
       else whole = next;
       show();
     },
-    setFollowing: (user, on) => followPerson(token, user, on),
+    setFollowing(user, on) {
+      if (kind === 'following') pressed.add(user.user_id);
+      return followPerson(token, user, on);
+    },
   };
 }
 
@@ -146,6 +151,20 @@ function matching(users: FollowListUser[] | undefined, query: string): FollowLis
   const q = query.toLowerCase();
   const has = (text: string) => text.toLowerCase().includes(q);
   return users?.filter(({ username, name }) => has(username) || has(name)) ?? null;
+}
+
+/**
+ * Whoever was unfollowed here keeps their place until the next opening. If the others moved up while the user goes on,
+ * the next press would hit the wrong one.
+ */
+function withPressed(held: FollowListUser[], fresh: Omit<Loaded, 'pages'>, pressed: ReadonlySet<string>) {
+  const kept = [...held.entries()].filter(([, { user_id }]) => pressed.has(user_id));
+  const users = fresh.users.filter(({ user_id }) => !kept.some(([, user]) => user.user_id === user_id));
+  for (const [place, user] of kept) {
+    // Those of further pages stand there still.
+    if (place < users.length || !fresh.cursor) users.splice(place, 0, user);
+  }
+  return users;
 }
 
 /**
