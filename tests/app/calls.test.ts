@@ -6,7 +6,7 @@ import { message } from './calls';
 import { askForDevices, refuseDevices } from './devices';
 import { befriend, expect, test, type SignedIn } from './fixtures';
 import { callOn, chatOn, openChat, openTab, ring } from './screens';
-import { atRest, doubleTap } from './touch';
+import { atRest, doubleTap, middleOf, type Point } from './touch';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const clock = (page: Page) => page.getByText(/^00:\d\d$/);
@@ -58,6 +58,54 @@ test('a double tap on "Accept" answers, and turns no camera on', async ({ friend
   await doubleTap(ben.page, await atRest(button(ben.page, 'Accept')), 300);
   await hears(ben.page);
   await expect(button(ben.page, 'Turn on the camera')).toBeVisible();
+});
+
+/** Presses that place `ms`, by the page's own time, after a button has come or gone: it was aimed at what stood there before. */
+const pressLate = (page: Page, at: Point, name: string, comes: boolean, ms: number) =>
+  page.evaluate(
+    async ({ at, name, comes, ms }) => {
+      const isThere = () =>
+        Array.from(document.querySelectorAll('button')).some(
+          (it) => (it.getAttribute('aria-label') ?? it.textContent) === name,
+        );
+      while (isThere() !== comes) await new Promise(requestAnimationFrame);
+      await new Promise((go) => setTimeout(go, ms));
+      document.elementFromPoint(at.x, at.y)?.dispatchEvent(new MouseEvent('click', { bubbles: true }));
+    },
+    { at, name, comes, ms },
+  );
+
+test('a tap on a tab as somebody calls answers nobody', async ({ friends }) => {
+  const [ada, { page }] = await friends('Ada', 'Ben');
+  // "Accept" comes up there.
+  const tab = await middleOf(page.getByRole('tab', { name: 'Moments' }));
+  const pressed = pressLate(page, tab, 'Accept', true, 500);
+  await ada.account.call('/call/invite', { to_username: 'ben', video: false });
+  await pressed;
+  await expect(callOn(page)).toBeVisible();
+});
+
+test('"End" turns no camera on when the other answers just then', async ({ friends }) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  await openChat(ada, ben.account);
+  await button(ada.page, 'Voice call').click();
+  const { x, y } = await atRest(button(ada.page, 'End'));
+  const pressed = pressLate(ada.page, { x: x - 20, y }, 'Turn on the camera', true, 300);
+  await button(ben.page, 'Accept').press('Enter');
+  await pressed;
+  await expect(clock(ada.page)).toBeVisible();
+  await expect(button(ada.page, 'Turn on the camera')).toBeVisible({ timeout: 1_000 });
+});
+
+test('"End" records nothing in the chat beneath when the other hangs up just then', async ({ friends }) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  await call(ada, ben, 'Voice call');
+  const { x, y } = await atRest(button(ada.page, 'End'));
+  const pressed = pressLate(ada.page, { x, y: y + 25 }, 'End', false, 100);
+  await button(ben.page, 'End').click();
+  await pressed;
+  await expect(ada.page.getByText('Voice call', { exact: true }).last()).toBeVisible();
+  await expect(ada.page.getByRole('textbox', { name: 'Message' })).toBeVisible({ timeout: 1_000 });
 });
 
 test('whoever loads the app anew while it rings can still answer', async ({ friends }) => {

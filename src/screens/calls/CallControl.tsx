@@ -1,6 +1,7 @@
 import { useEffect, useState, type ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { AimShield } from '#/components/aim';
 import { Icon, type IconName } from '#/components/icons/Icon';
 import { Touchable } from '#/components/Touchable';
 import { keepToastsAbove } from '#/lib/toastBus';
@@ -59,6 +60,8 @@ export function CallAnswers({ accept, answering, onAccept, onDecline }: AnswersP
     <CallControls>
       <CallControl icon="call-end" label="Decline" color={RED} onPress={onDecline} large />
       <CallControl icon="phone" label={accept} color={GREEN} onPress={onAccept} disabled={answering} large />
+      {/* They come up where a tab or a field was. */}
+      <AimShield />
     </CallControls>
   );
 }

@@ -2,6 +2,7 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { useEffect, useRef } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { AimShield } from '#/components/aim';
 import { Icon, type IconName } from '#/components/icons/Icon';
 import { Avatar } from '#/components/person/Avatar';
 import type { DirectCall } from '#/lib/calls/call';
@@ -115,7 +116,7 @@ export function DirectCallView({ call, media, onHangup, onAccept }: Props) {
         {phase === 'incoming' ? (
           <CallAnswers accept="Accept" answering={view.answering} onAccept={accept} onDecline={onHangup} />
         ) : (
-          <Controls {...{ phase, media, view, onHangup }} />
+          <Controls {...{ phase, role: call.role, media, view, onHangup }} />
         )}
       </View>
       {showsSelf && (
@@ -148,10 +149,11 @@ function Status({ call, media, view }: { call: DirectCall; media: DirectMedia; v
 
 function Controls({
   phase,
+  role,
   media,
   view,
   onHangup,
-}: Pick<Props, 'media' | 'onHangup'> & { phase: DirectCall['phase']; view: DirectView }) {
+}: Pick<Props, 'media' | 'onHangup'> & Pick<DirectCall, 'phase' | 'role'> & { view: DirectView }) {
   const { muted, speakerOn, cameraOn, localVideo } = view;
   return (
     <CallControls>
@@ -180,6 +182,8 @@ function Controls({
         <CallControl icon="repost" label="Flip" onPress={() => void media.flip()} />
       )}
       <CallControl icon="call-end" label="End" color={RED} onPress={onHangup} />
+      {/* The other has answered, and one more button moves all: whoever wanted to hang up would turn the camera on. */}
+      {role === 'caller' && phase === 'connected' && <AimShield />}
     </CallControls>
   );
 }

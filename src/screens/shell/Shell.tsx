@@ -28,6 +28,7 @@ import { change, createShellCore, giveHost, type ShellCore, type ShellHost, type
 import { InAppBanner } from './InAppBanner';
 import { LateMount } from './LateMount';
 import {
+  AfterCall,
   CallPage,
   ChatPage,
   CreateMenu,
@@ -101,6 +102,7 @@ export function Shell(host: ShellHost) {
       </LateMount>
       <GroupCallPage {...page} />
       <CallPage {...page} />
+      <AfterCall {...page} />
       <StoriesPage {...page} />
       <HighlightSheet {...page} />
       <Guarded close={closeReport}>

@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { AimShield } from '#/components/aim';
 import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
+import { useEver } from '#/components/useEver';
 import type { StoryItem } from '#/contract/stories';
 import { TAB_H } from '#/lib/brand';
 import { LEVELS } from '#/lib/levels';
@@ -235,6 +237,12 @@ export const CallPage = memo(function CallPage({ session, core, act }: PageProps
       />
     </PageFrame>
   );
+});
+
+/** Often both hang up at once: the second press would record or send something in the chat beneath. */
+export const AfterCall = memo(function AfterCall({ core }: PageProps) {
+  const calls = useStore(core.calls, ({ directCall, groupCall }) => Boolean(directCall || groupCall));
+  return useEver(calls) && !calls && <AimShield />;
 });
 
 /** The same list at each drawing: another one begins the stories again. */
