@@ -8,7 +8,7 @@ import { PASSWORD } from '../server';
 import { message } from './calls';
 import { befriend, expect, test, type Person } from './fixtures';
 import { openChat } from './screens';
-import { atRest, doubleTap } from './touch';
+import { atRest, doubleTap, middleOf } from './touch';
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: typeof name === 'string' }).click();
@@ -133,7 +133,11 @@ test('a time-out that is half filled in is there again after a banner led away',
   await expect(page.getByRole('radio', { name: '3 days' })).toBeChecked();
 });
 
-test('a double tap on "Remove from app" removes one thing', async ({ newPerson, signIn, server }) => {
+test('a double tap on "Remove from app" removes one thing, and so does a tap on the next one that is too early', async ({
+  newPerson,
+  signIn,
+  server,
+}) => {
   const [admin, author] = [await newPerson('Rana'), await newPerson('Sven')];
   const voice = { caption: 'Hear this', topic: '', duration_s: 0, audio_ref: null };
   const { id } = await admin.call('/posts/create', voice);
@@ -155,6 +159,11 @@ test('a double tap on "Remove from app" removes one thing', async ({ newPerson, 
   // Time for a second removal.
   await page.waitForTimeout(500);
   await expect(remove).toHaveCount(8);
+
+  // The one after it has moved up by then.
+  await doubleTap(page, await atRest(remove.first()), 600, { next: await middleOf(remove.nth(1)) });
+  await page.waitForTimeout(500);
+  await expect(remove).toHaveCount(7);
 });
 
 test('an administrator can look at a reported photo that was unsent meanwhile', async ({

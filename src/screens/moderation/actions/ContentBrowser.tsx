@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { AimShield } from '#/components/aim';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
 import type { AdminMediaItem, AdminUserOverview, TakedownKind } from '#/contract/admin';
@@ -76,6 +77,8 @@ export function ContentBrowser({ actions }: { actions: AdminActions }) {
           )}
         </View>
       ))}
+      {/* After each removal the list comes anew, with others in its places. */}
+      <AimShield />
     </>
   );
 }
