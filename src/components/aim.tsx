@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { keepsWriting } from '#/platform/focus';
 import { useAfter } from './useAfter';
@@ -12,6 +13,27 @@ export function AimShield() {
   return !useAfter(SLIDES_MS + SEEN_MS) && <View {...keepsWriting} style={styles.shield} />;
 }
 
+/**
+ * For the `contentContainerStyle` of a list whose rows act on people: when others take their places, a tap was aimed at
+ * whoever stood there before, and presses nothing. The list scrolls all the same, and rows that come or go at its end move none.
+ */
+export function useAim(people: readonly { user_id: string }[] | null | undefined) {
+  const order = (people ?? []).map(({ user_id }) => `${user_id} `).join('');
+  const [held, setHeld] = useState({ order, moves: 0 });
+  if (order !== held.order) {
+    const isMove = !order.startsWith(held.order) && !held.order.startsWith(order);
+    setHeld({ order, moves: held.moves + Number(isMove) });
+  }
+  const { moves } = held;
+  const [seen, setSeen] = useState(0);
+  useEffect(() => {
+    const timer = setTimeout(() => setSeen(moves), SEEN_MS);
+    return () => clearTimeout(timer);
+  }, [moves]);
+  return moves !== seen && styles.unseen;
+}
+
 const styles = StyleSheet.create({
   shield: { ...StyleSheet.absoluteFill, zIndex: 1000, elevation: 1000 },
+  unseen: { pointerEvents: 'none' },
 });

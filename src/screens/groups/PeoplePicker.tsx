@@ -1,6 +1,7 @@
 import { useCallback, useState, type ReactNode } from 'react';
 import { ActivityIndicator, FlatList, StyleSheet, Text } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAim } from '#/components/aim';
 import { useKeyboardHeight } from '#/components/page/keyboard';
 import { SearchField } from '#/components/page/SearchField';
 import { PersonTile } from '#/components/person/PersonTile';
@@ -43,6 +44,7 @@ export function PeoplePicker({ token, me, excludeIds = NOBODY, selected, onToggl
   const keyboard = useKeyboardHeight();
   const [query, setQuery] = useState('');
   const { people, loading } = usePeople(token, me, query, excludeIds);
+  const aim = useAim(people);
   const tile = Math.floor((width - 2 * SIDE) / COLUMNS);
   const renderItem = useCallback(
     ({ item }: { item: UserSummary }) => (
@@ -60,7 +62,7 @@ export function PeoplePicker({ token, me, excludeIds = NOBODY, selected, onToggl
       keyExtractor={({ user_id }) => user_id}
       renderItem={renderItem}
       keyboardShouldPersistTaps="handled"
-      columnWrapperStyle={styles.line}
+      columnWrapperStyle={[styles.line, aim]}
       contentContainerStyle={{ paddingBottom: keyboard + bottom + 16 }}
       ListHeaderComponent={
         <>

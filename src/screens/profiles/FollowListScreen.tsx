@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAim } from '#/components/aim';
 import { Icon } from '#/components/icons/Icon';
 import { AppModal } from '#/components/overlay/AppModal';
 import { Confirm } from '#/components/overlay/Confirm';
@@ -45,6 +46,7 @@ function Page({ person, kind, title, token, onClose, onOpenProfile }: Omit<Props
   const { users, withheld, error, paging, query } = useStore(list);
   const [leaving, setLeaving] = useState<FollowListUser | null>(null);
   useEffect(() => list.open(), [list]);
+  const aim = useAim(users);
 
   function press(user: FollowListUser) {
     if (user.is_following && user.is_private) setLeaving(user);
@@ -87,7 +89,7 @@ function Page({ person, kind, title, token, onClose, onOpenProfile }: Omit<Props
           ListFooterComponent={
             paging ? <ActivityIndicator color={theme.text2} style={styles.paging} /> : null
           }
-          contentContainerStyle={{ paddingBottom: insets.bottom + 20 }}
+          contentContainerStyle={[{ paddingBottom: insets.bottom + 20 }, aim]}
         />
       )}
       <Confirm

@@ -1,6 +1,7 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useAim } from '#/components/aim';
 import { Icon } from '#/components/icons/Icon';
 import { Empty } from '#/components/page/Empty';
 import { Avatar } from '#/components/person/Avatar';
@@ -85,6 +86,7 @@ function ProfileShare({ open, username, token, people, ...props }: Props & { peo
   const text = profileShareText(username);
   const [picked, setPicked, writing] = useWriting(open, `share profile ${token}`, NOBODY);
   const [sending, setSending] = useState(false);
+  const aim = useAim(people);
 
   async function sendToPicked() {
     if (sending || picked.length === 0) return;
@@ -153,7 +155,11 @@ function ProfileShare({ open, username, token, people, ...props }: Props & { peo
       </Text>
       <ScrollView style={styles.content}>
         {people?.length ? (
-          <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.people}>
+          <ScrollView
+            horizontal
+            showsHorizontalScrollIndicator={false}
+            contentContainerStyle={[styles.people, aim]}
+          >
             {people.map((user) => (
               <FriendRow
                 key={user.user_id}

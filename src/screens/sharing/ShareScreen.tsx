@@ -2,6 +2,7 @@ import { useEffect, useState, type RefObject } from 'react';
 import { FlatList, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { PostView } from '#/api/postView';
+import { useAim } from '#/components/aim';
 import { MomentPicture } from '#/components/canvas/MomentPicture';
 import { IconButton } from '#/components/IconButton';
 import { dropLift, liftFor, type SheetUp } from '#/components/motion/cardLift';
@@ -113,6 +114,7 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
   const [status, setStatus] = useState('');
   const words = query.trim();
   const { people, isLoading } = useRecipients(open, token, me, words);
+  const aim = useAim(people);
   const face = useMyFace();
   const own = { avatar_kind: face.avatarKind, avatar_ref: face.avatarRef, ring: face.ring };
   const isPicked = ({ user_id }: Recipient) => picked.some((person) => person.user_id === user_id);
@@ -190,7 +192,7 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
         keyExtractor={({ user_id }) => user_id}
         keyboardShouldPersistTaps="handled"
         style={[styles.people, isLow && styles.closer]}
-        contentContainerStyle={styles.grid}
+        contentContainerStyle={[styles.grid, aim]}
         ListEmptyComponent={
           <Empty loading={isLoading}>
             {people === UNREACHED

@@ -1,5 +1,6 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { Animated, Easing, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useAim } from '#/components/aim';
 import { Icon } from '#/components/icons/Icon';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useMouseScroll } from '#/components/motion/useMouseScroll';
@@ -67,7 +68,7 @@ export function SuggestedAccountsRow({ token, onOpenUser, refreshKey }: Props) {
           <Icon name="close" size={18} color={theme.text2} />
         </Pressable>
       </View>
-      <Strip>
+      <Strip accounts={accounts}>
         {accounts.map((item) => (
           <Card key={item.user_id} item={item} token={token} onOpenUser={onOpenUser} onGone={remove} />
         ))}
@@ -76,9 +77,10 @@ export function SuggestedAccountsRow({ token, onOpenUser, refreshKey }: Props) {
   );
 }
 
-function Strip({ children }: { children: ReactNode }) {
+function Strip({ accounts, children }: { accounts: SuggestedAccount[]; children: ReactNode }) {
   const strip = useRef<ScrollView>(null);
   useMouseScroll(strip);
+  const aim = useAim(accounts);
   return (
     <ScrollView
       ref={strip}
@@ -86,7 +88,7 @@ function Strip({ children }: { children: ReactNode }) {
       showsHorizontalScrollIndicator={false}
       snapToInterval={CARD + GAP}
       decelerationRate="fast"
-      contentContainerStyle={styles.cards}
+      contentContainerStyle={[styles.cards, aim]}
     >
       {children}
     </ScrollView>

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { FlatList } from 'react-native';
+import { useAim } from '#/components/aim';
 import { Empty } from '#/components/page/Empty';
 import { Panel } from '#/components/page/Panel';
 import type { UserSummary } from '#/contract/user';
@@ -26,11 +27,13 @@ export function BlockedAccounts({ open, token, onBack }: Props) {
       await unblockPerson(token, person);
       setList((held) => held?.filter(({ user_id }) => user_id !== person.user_id) ?? null);
     });
+  const aim = useAim(list);
   return (
     <Panel open={open} title="Blocked accounts" onBack={onBack}>
       <FlatList
         data={list ?? []}
         keyExtractor={({ user_id }) => user_id}
+        contentContainerStyle={aim}
         ListEmptyComponent={
           <Empty loading={!list}>{list === UNREACHED ? COMES_LATER : "You haven't blocked anyone."}</Empty>
         }

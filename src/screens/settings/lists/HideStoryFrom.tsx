@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { FlatList, StyleSheet } from 'react-native';
+import { useAim } from '#/components/aim';
 import { Empty } from '#/components/page/Empty';
 import { SearchField } from '#/components/page/SearchField';
 import { Panel } from '#/components/page/Panel';
@@ -49,6 +50,7 @@ export function HideStoryFrom({ open, token, onBack }: Props) {
     });
 
   const rows = query ? found : hidden;
+  const aim = useAim(rows);
   const nobody = query
     ? 'No one found.'
     : 'Your stories are visible to everyone who can normally see them. Search above to hide them from someone specific.';
@@ -65,6 +67,7 @@ export function HideStoryFrom({ open, token, onBack }: Props) {
         data={rows ?? []}
         keyboardShouldPersistTaps="handled"
         keyExtractor={({ user_id }) => user_id}
+        contentContainerStyle={aim}
         ListEmptyComponent={<Empty loading={!rows}>{rows === UNREACHED ? COMES_LATER : nobody}</Empty>}
         renderItem={({ item }) => (
           <PersonRow
