@@ -25,8 +25,8 @@ export const touchProps = {
 };
 
 /** Where the user touches or has just touched; null when what opens now opens by itself. */
-export function getAnchor(): TouchAnchor | null {
-  return touching || Date.now() - lastEnd < FRESH_MS ? point : null;
+export function getAnchor(freshMs = FRESH_MS): TouchAnchor | null {
+  return touching || Date.now() - lastEnd < freshMs ? point : null;
 }
 
 type Touch = Pick<NativeTouchEvent, 'pageX' | 'pageY'>;

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './fixtures';
-import { ring } from './screens';
+import { openChat, ring } from './screens';
 import { LONG, postStory } from './storyKit';
-import { hold, middleOf } from './touch';
+import { atRest, hold, middleOf } from './touch';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const at = (page: Page, place: string) => page.getByRole('progressbar', { name: `Story ${place}` });
@@ -78,6 +78,23 @@ test('a story is held, liked and answered, and its author sees by whom', async (
   await ben.page.getByPlaceholder('Reply to ada…').fill('It was');
   await button(ben.page, 'Send').click();
   await expect(ben.page.getByText('ben It was')).toBeVisible();
+});
+
+test('a late "Like" sends nothing in the chat that lies beneath the last story', async ({
+  friends,
+  server,
+}) => {
+  const [ada, ben] = await friends('Ada', 'Ben');
+  await postStory(server, ada.account, 'pictures/desert.jpg');
+  const { page } = ben;
+  await openChat(ben, ada.account);
+  await page.getByRole('button', { name: 'Ada’s story' }).last().click();
+  const like = await atRest(page.getByTestId('stories').getByRole('button', { name: 'Like' }));
+  const beneath = await page.evaluate(async ({ x, y }) => {
+    while (document.querySelector('[data-testid=stories]')) await new Promise(requestAnimationFrame);
+    return document.elementFromPoint(x, y)?.closest('button')?.getAttribute('aria-label');
+  }, like);
+  expect(beneath).toBeUndefined();
 });
 
 test('a story waits each time that a phone’s keyboard comes up for its field', async ({

@@ -29,6 +29,7 @@ import { InAppBanner } from './InAppBanner';
 import { LateMount } from './LateMount';
 import {
   AfterCall,
+  AfterStories,
   CallPage,
   ChatPage,
   CreateMenu,
@@ -104,6 +105,7 @@ export function Shell(host: ShellHost) {
       <CallPage {...page} />
       <AfterCall {...page} />
       <StoriesPage {...page} />
+      <AfterStories {...page} />
       <HighlightSheet {...page} />
       <Guarded close={closeReport}>
         <ReportScreen token={session.token} />

@@ -9,6 +9,7 @@ import { LEVELS } from '#/lib/levels';
 import { memo } from '#/lib/memo';
 import { useProfileShell } from '#/lib/profileShell';
 import { useStore } from '#/lib/store';
+import { getAnchor } from '#/lib/touchAnchor';
 import type { SavedAccount } from '#/sessionStore';
 import { CallScreen } from '../calls/CallScreen';
 import { GroupCallScreen } from '../calls/GroupCallScreen';
@@ -239,11 +240,26 @@ export const CallPage = memo(function CallPage({ session, core, act }: PageProps
   );
 });
 
+/** A call that ends so soon after a press was ended by it. */
+const HANGS_UP_MS = 300;
+
 /** Often both hang up at once: the second press would record or send something in the chat beneath. */
 export const AfterCall = memo(function AfterCall({ core }: PageProps) {
   const calls = useStore(core.calls, ({ directCall, groupCall }) => Boolean(directCall || groupCall));
-  return useEver(calls) && !calls && <AimShield />;
+  return useEver(calls) && !calls && <Uncovered pressMs={HANGS_UP_MS} />;
 });
+
+/** A late "Like" on the last story would send what stands half-written in the chat beneath. */
+export const AfterStories = memo(function AfterStories({ core }: PageProps) {
+  const open = useStore(core.state, ({ storyViewer }) => storyViewer !== null);
+  return useEver(open) && !open && <Uncovered />;
+});
+
+/** What lay over the page has gone by itself. Whoever has closed it knows what they press next. */
+function Uncovered({ pressMs }: { pressMs?: number }) {
+  const [isClosed] = useState(() => getAnchor(pressMs) !== null);
+  return !isClosed && <AimShield />;
+}
 
 /** The same list at each drawing: another one begins the stories again. */
 const NO_STORIES: StoryItem[] = [];
