@@ -213,6 +213,28 @@ test('photos and voices arrive, open and play', async ({ friends }) => {
   await expect(rowsOf(ben.page).getByRole('button', { name: 'Stop' })).toBeVisible();
 });
 
+test('who is about to write to a stranger answers no request that comes late', async ({
+  signedIn,
+  newPerson,
+}) => {
+  const { page, account } = await signedIn('Ada');
+  const ben = await newPerson('Ben');
+  await page.route('**/dm/**', async (route) => {
+    await new Promise((go) => setTimeout(go, 700));
+    await route.continue();
+  });
+  await ben.call('/dm/send', message(account, 'Hello'));
+  await page.getByRole('button', { name: 'Ben Sent a message' }).click();
+  const pressed = await page.evaluate(async () => {
+    const find = () =>
+      Array.from(document.querySelectorAll('button')).find((it) => it.textContent === 'Accept');
+    while (!find()) await new Promise(requestAnimationFrame);
+    const { x, y } = find()!.getBoundingClientRect();
+    return document.elementFromPoint(x + 20, y + 20)?.closest('button')?.textContent;
+  });
+  expect(pressed).toBeUndefined();
+});
+
 test('a double tap on the microphone records, and its second tap stops nothing', async ({ friends }) => {
   const [ada, ben] = await friends('Ada', 'Ben');
   await openChat(ada, ben.account);

@@ -1,6 +1,7 @@
 import { useContext, useState, type ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { AimShield } from '#/components/aim';
 import { ChatLookContext } from '#/components/chat/colors';
 import { Confirm } from '#/components/overlay/Confirm';
 import { useTheme } from '#/components/theme';
@@ -94,6 +95,8 @@ export function Standing({ chat, token, colors, onResolved, onClose, children }:
             <Choice title="Reject" onPress={() => void reject()} />
             <Choice title="Accept" primary onPress={() => void accept()} />
           </View>
+          {/* On a slow line the composer stood here until now. */}
+          <AimShield />
         </View>
       );
     }
