@@ -73,6 +73,7 @@ test('it is gone once it is shared, given up or its account has left the phone, 
   for (const end of ['dropBegun', 'forgetBegun'] as const) {
     (await restart()).keepBegun('Moment', 'ann', made('lake'));
     let run = await restart();
+    await run.find();
     run.keepBegun('Moment', 'ann', made('sea'));
     run = await restart();
     expect([...phone.kept.values()]).toEqual(['sea.jpg']);
@@ -82,6 +83,26 @@ test('it is gone once it is shared, given up or its account has left the phone, 
     run = await restart();
     expect([await run.find(), phone.kept.size, phone.texts.size]).toEqual([null, 0, 0]);
   }
+});
+
+test('what its author hasn’t seen again outlasts whatever is begun over it', async () => {
+  (await restart()).keepBegun('Moment', 'ann', made('lake'));
+  let run = await restart();
+  run.keepBegun('Moment', 'ann', made('sea'));
+  run.keepBegun('Moment', 'ann', made('hill'));
+  run = await restart();
+  expect(await run.find()).toEqual({ caption: 'hill', photo: { uri: 'hill.jpg again' } });
+  run.dropBegun('Moment', 'ann');
+  expect(await run.find()).toEqual({ caption: 'lake', photo: { uri: 'lake.jpg again' } });
+  run.keepBegun('Moment', 'ann', made('sea'));
+  run.dropBegun('Moment', 'ann');
+  run = await restart();
+  expect([await run.find(), phone.kept.size, phone.texts.size]).toEqual([null, 0, 0]);
+  run.keepBegun('Moment', 'ann', made('lake'));
+  run = await restart();
+  run.keepBegun('Moment', 'ann', made('sea'));
+  await run.forgetBegun('ann');
+  expect([phone.kept.size, phone.texts.size]).toEqual([0, 0]);
 });
 
 test('an end while a new photo is being stored leaves the one before', async () => {

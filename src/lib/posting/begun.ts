@@ -17,13 +17,12 @@ interface Begun {
   files?: Record<string, string>;
   /** Of a voice that an older version has kept. */
   uri?: string;
+  /** What was begun before and hasn't been shown again yet, or lies in another tab. */
+  earlier?: Begun;
 }
 
 const keyOf = (kind: Kind, owner: string) => `kivo.begun${kind}.v1.${owner}`;
 const page = PAGE_HEADER['X-Page'];
-
-/** Those that this run has stored or taken up. */
-const own = new Set<string>();
 
 /** By key: the composer that was opened last. An earlier one is closed, though it may still wait for another tab. */
 const newest = new Map<string, object>();
@@ -31,12 +30,13 @@ const newest = new Map<string, object>();
 /** What is given up while it is still being stored goes after that. */
 const inTurn = createQueue();
 
-/** Takes the place of what was begun before. A file is copied once, and never over one that is still needed. */
+/**
+ * Takes the place of what this page has stored or shown. A file is copied once, and never over one that is still needed.
+ */
 export function keepBegun(kind: Kind, owner: string, made: object): void {
   const key = keyOf(kind, owner);
-  own.add(key);
   inTurn(async () => {
-    const before = filesOf(await read(key));
+    const before = allFiles(await read(key));
     const files: Record<string, string> = {};
     const freeName = () => {
       const taken = Object.values({ ...before, ...files });
@@ -47,11 +47,7 @@ export function keepBegun(kind: Kind, owner: string, made: object): void {
     };
     for (const uri of filesIn(made))
       files[uri] = before[uri] || (await keepPicked(uri, freeName()).catch(() => ''));
-    await changeText(key, () => JSON.stringify({ ...made, files, page })).catch(() => undefined);
-    // A full store has kept what was there before.
-    const needed = Object.values(filesOf(await read(key)));
-    const places = Object.values({ ...before, ...files });
-    await dropFiles(places.filter((place) => !needed.includes(place)));
+    await change(key, (begun) => ({ ...made, files, page, earlier: withoutOwn(begun) }), files);
   }).catch(() => undefined);
 }
 
@@ -79,13 +75,14 @@ export async function takeUpBegun<Made>(
   newest.set(key, show);
   const left = await inTurn(() => read(key));
   if (!left) return;
-  await onceGone(left.page, async () => {
-    if (newest.get(key) !== show) return;
-    const made = await inTurn(() => find<Made>(key, left.page));
-    if (!made || !(await show(made))) return;
-    own.add(key);
-    await changeText(key, (stored) => stored && JSON.stringify({ ...parse(stored), page }));
-  });
+  await onceGone(left.page, () =>
+    inTurn(async () => {
+      if (newest.get(key) !== show) return;
+      const made = await find<Made>(key, left.page);
+      if (!made || !(await show(made))) return;
+      await changeText(key, (stored) => stored && JSON.stringify({ ...parse(stored), page }));
+    }),
+  );
 }
 
 /** Null when the other tab has shared it before it went, or a third one has it. */
@@ -103,16 +100,17 @@ async function find<Made>(key: string, from: string): Promise<Made | null> {
   }
   const {
     page: _page,
-    files: _before,
+    files: _files,
+    earlier: _earlier,
     ...made
   } = JSON.parse(text, (name, value: unknown) => (name === 'uri' ? found.get(value) : value)) as Begun;
-  await changeText(key, () => JSON.stringify({ ...made, files, page: from }));
+  await changeText(key, () => JSON.stringify({ ...made, files, page: from, earlier: begun.earlier }));
   return made as Made;
 }
 
-/** It is being shared, or its author has given it up. What this run hasn't shown them stays. */
+/** It is being shared, or its author has given it up. What this page hasn't shown them stays. */
 export function dropBegun(kind: Kind, owner: string): void {
-  if (own.delete(keyOf(kind, owner))) void remove(keyOf(kind, owner));
+  inTurn(() => change(keyOf(kind, owner), withoutOwn)).catch(() => undefined);
 }
 
 /** Whether something would be lost if the account left this phone. */
@@ -123,27 +121,36 @@ export async function hasBegun(owner: string): Promise<boolean> {
 
 /** The account leaves this phone. */
 export async function forgetBegun(owner: string): Promise<void> {
-  await Promise.all(KINDS.map((kind) => remove(keyOf(kind, owner))));
+  await Promise.allSettled(KINDS.map((kind) => inTurn(() => change(keyOf(kind, owner), () => undefined))));
 }
 
-function remove(key: string): Promise<void> {
-  return inTurn(async () => {
-    const places = Object.values(filesOf(await read(key)));
-    await changeText(key, () => null);
-    await dropFiles(places);
-  }).catch(() => undefined);
+/** Drops the files that nothing needs any more, of `copied` ones, too: a full store has kept what was there before. */
+async function change(
+  key: string,
+  next: (begun: Begun | null) => Begun | undefined,
+  copied: Record<string, string> = {},
+): Promise<void> {
+  const places = Object.values({ ...allFiles(await read(key)), ...copied });
+  await changeText(key, (text) => JSON.stringify(next(parse(text))) ?? null).catch(() => undefined);
+  const needed = Object.values(allFiles(await read(key)));
+  for (const place of places) if (place && !needed.includes(place)) await dropPicked(place);
+}
+
+function withoutOwn(begun: Begun | null | undefined): Begun | undefined {
+  if (!begun) return undefined;
+  const earlier = withoutOwn(begun.earlier);
+  return begun.page === page ? earlier : { ...begun, earlier };
 }
 
 const parse = (text: string | null) => JSON.parse(text ?? 'null') as Begun | null;
 const read = async (key: string) => parse(await readText(key));
 
-function filesOf(begun: Begun | null): Record<string, string> {
-  return begun?.files ?? (begun?.uri ? { [begun.uri]: begun.uri } : {});
+function filesOf({ files, uri }: Begun): Record<string, string> {
+  return files ?? (uri ? { [uri]: uri } : {});
 }
 
-async function dropFiles(places: readonly string[]): Promise<void> {
-  for (const place of places) if (place) await dropPicked(place);
-}
+const allFiles = (begun: Begun | null | undefined): Record<string, string> =>
+  begun ? { ...allFiles(begun.earlier), ...filesOf(begun) } : {};
 
 function filesIn(made: object): string[] {
   const files = new Set<string>();

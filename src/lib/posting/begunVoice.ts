@@ -30,6 +30,6 @@ export function takeUpBegunVoice<Words>(
     'Voice',
     owner,
     async ({ uri, mimeType = '', seconds, shape, words }) =>
-      uri ? show({ seconds, shape, file: Promise.resolve({ uri, mimeType }) }, words) : false,
+      !uri || show({ seconds, shape, file: Promise.resolve({ uri, mimeType }) }, words),
   );
 }
