@@ -181,6 +181,30 @@ test('a Moment that wasn’t shared yet when the app ended is there again with a
   await expect.poll(() => begunOn(page)).toEqual([]);
 });
 
+test('a Moment that comes back while its composer is being closed waits for the next one', async ({
+  signedIn,
+}) => {
+  const { page } = await signedIn('Ada');
+  await openComposer(page);
+  await choose(page, /^Choose from gallery/, PHOTO);
+  await page.getByLabel('Caption').fill('Half a day’s work');
+  await endInBackground(page, 'Half a day’s work');
+  await page.evaluate(() => {
+    const read = Blob.prototype.arrayBuffer;
+    Blob.prototype.arrayBuffer = async function () {
+      Blob.prototype.arrayBuffer = read;
+      // The composer is being closed.
+      await new Promise((resolve) => addEventListener('click', resolve, { capture: true, once: true }));
+      return read.call(this);
+    };
+  });
+  await openComposer(page);
+  await button(page, 'Close').click();
+  await expect(page.getByText('New moment')).toBeHidden();
+  await openComposer(page);
+  await expect(page.getByLabel('Caption')).toHaveValue('Half a day’s work');
+});
+
 test('tags that are being typed outlast the tab in which another Moment was begun', async ({ signedIn }) => {
   const { page: first, context } = await signedIn('Ada');
   await openComposer(first);

@@ -41,8 +41,9 @@ export function useBegunMoment(
     };
   }, [owner]);
 
-  const takeUp = useEffectEvent((left: BegunMoment) =>
-    putBack({ ...left, media: left.media?.asset.uri ? left.media : null }),
+  const takeUp = useEffectEvent(
+    (left: BegunMoment) =>
+      !isOver.current && putBack({ ...left, media: left.media?.asset.uri ? left.media : null }),
   );
   const addLost = useEffectEvent(() => takeLost());
   useEffect(() => {
