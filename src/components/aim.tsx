@@ -5,17 +5,20 @@ import { useAfter } from './useAfter';
 
 /** People need so long to see that something has changed, and to hold back the finger. */
 const SEEN_MS = 500;
-/** So long a layer slides in or out before. */
+/** So long a layer slides in or out. */
 const SLIDES_MS = 250;
 
-/** Lies over what has come or gone by itself: whoever taps now has aimed at what was there before. */
-export function AimShield() {
-  return !useAfter(SLIDES_MS + SEEN_MS) && <View {...keepsWriting} style={styles.shield} />;
+/**
+ * Lies over what has come or gone by itself, and `slides` if it does: whoever taps now has aimed at what was there before.
+ */
+export function AimShield({ slides = false }) {
+  return !useAfter(SEEN_MS + (slides ? SLIDES_MS : 0)) && <View {...keepsWriting} style={styles.shield} />;
 }
 
 /**
  * For the `contentContainerStyle` of a list whose rows act on people: when others take their places, a tap was aimed at
  * whoever stood there before, and presses nothing. The list scrolls all the same, and rows that come or go at its end move none.
+ * Beneath a search field `keyboardShouldPersistTaps` is 'always' meanwhile: such a tap would close the keyboard.
  */
 export function useAim(people: readonly { user_id: string }[] | null | undefined) {
   const order = (people ?? []).map(({ user_id }) => `${user_id} `).join('');

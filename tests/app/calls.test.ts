@@ -90,7 +90,7 @@ test('"End" turns no camera on when the other answers just then', async ({ frien
   await openChat(ada, ben.account);
   await button(ada.page, 'Voice call').click();
   const { x, y } = await atRest(button(ada.page, 'End'));
-  const pressed = pressLate(ada.page, { x: x - 20, y }, 'Turn on the camera', true, 300);
+  const pressed = pressLate(ada.page, { x: x - 20, y }, 'Turn on the camera', true, 100);
   await button(ben.page, 'Accept').press('Enter');
   await pressed;
   await expect(clock(ada.page)).toBeVisible();

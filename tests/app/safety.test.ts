@@ -161,7 +161,7 @@ test('a double tap on "Remove from app" removes one thing, and so does a tap on 
   await expect(remove).toHaveCount(8);
 
   // The one after it has moved up by then.
-  await doubleTap(page, await atRest(remove.first()), 600, { next: await middleOf(remove.nth(1)) });
+  await doubleTap(page, await atRest(remove.first()), 450, { next: await middleOf(remove.nth(1)) });
   await page.waitForTimeout(500);
   await expect(remove).toHaveCount(7);
 });

@@ -61,7 +61,7 @@ export function CallAnswers({ accept, answering, onAccept, onDecline }: AnswersP
       <CallControl icon="call-end" label="Decline" color={RED} onPress={onDecline} large />
       <CallControl icon="phone" label={accept} color={GREEN} onPress={onAccept} disabled={answering} large />
       {/* They come up where a tab or a field was. */}
-      <AimShield />
+      <AimShield slides />
     </CallControls>
   );
 }

@@ -32,6 +32,7 @@ export function Standing({ chat, token, colors, onResolved, onClose, children }:
   const { bottom } = useSafeAreaInsets();
   const { threadId, peer, block, accepted, waiting } = useStore(chat, ({ head }) => head);
   const asks = useStore(chat, ({ rows }) => !accepted && rows.some(({ from }) => from === 'them'));
+  const [askedBefore] = useState(asks);
   const [rejecting, setRejecting] = useState(false);
   const { username } = peer;
   const startHere = usePlace(chat.key);
@@ -96,7 +97,7 @@ export function Standing({ chat, token, colors, onResolved, onClose, children }:
             <Choice title="Accept" primary onPress={() => void accept()} />
           </View>
           {/* On a slow line the composer stood here until now. */}
-          <AimShield />
+          {!askedBefore && <AimShield />}
         </View>
       );
     }
