@@ -20,8 +20,12 @@ interface Entry {
   since: number;
 }
 
+/** Whatever closes so soon after a press was closed by it. */
+const CLOSES_MS = 300;
+
 const stack: Entry[] = [];
 let openings = 0;
+let pressedAt = -Infinity;
 
 export function createBackPlace(inside: BackPlace | null = null, from = inside): BackPlace {
   return { inside, from, level: 0, opened: 0 };
@@ -54,6 +58,7 @@ export function addBackListener(call: BackListener, place?: BackPlace): () => vo
 
 /** Asks the listeners, the innermost first; true when one of them took the press. */
 export function pressBack(): boolean {
+  pressedAt = Date.now();
   for (const entry of [...stack].sort(innermostFirst)) {
     if (!stack.includes(entry) || !wayTo(entry.place).every((place) => place.opened > 0)) continue;
     try {
@@ -63,6 +68,11 @@ export function pressBack(): boolean {
     }
   }
   return false;
+}
+
+/** Whether what closes now is closed by the back button. */
+export function isGoingBack(): boolean {
+  return Math.abs(Date.now() - pressedAt) < CLOSES_MS;
 }
 
 export function hasBackListeners(): boolean {

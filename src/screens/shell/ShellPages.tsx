@@ -10,6 +10,7 @@ import { memo } from '#/lib/memo';
 import { useProfileShell } from '#/lib/profileShell';
 import { useStore } from '#/lib/store';
 import { getAnchor } from '#/lib/touchAnchor';
+import { isGoingBack } from '#/platform/backStack';
 import type { SavedAccount } from '#/sessionStore';
 import { CallScreen } from '../calls/CallScreen';
 import { GroupCallScreen } from '../calls/GroupCallScreen';
@@ -257,8 +258,8 @@ export const AfterStories = memo(function AfterStories({ core }: PageProps) {
 
 /** What lay over the page has gone by itself. Whoever has closed it knows what they press next. */
 function Uncovered({ pressMs }: { pressMs?: number }) {
-  const [isClosed] = useState(() => getAnchor(pressMs) !== null);
-  return !isClosed && <AimShield />;
+  const [isClosed] = useState(() => isGoingBack() || getAnchor(pressMs) !== null);
+  return !isClosed && <AimShield slides />;
 }
 
 /** The same list at each drawing: another one begins the stories again. */
