@@ -61,7 +61,7 @@ export function PeoplePicker({ token, me, excludeIds = NOBODY, selected, onToggl
       numColumns={COLUMNS}
       keyExtractor={({ user_id }) => user_id}
       renderItem={renderItem}
-      keyboardShouldPersistTaps="handled"
+      keyboardShouldPersistTaps={aim ? 'always' : 'handled'}
       columnWrapperStyle={[styles.line, aim]}
       contentContainerStyle={{ paddingBottom: keyboard + bottom + 16 }}
       ListHeaderComponent={

@@ -82,7 +82,7 @@ function Page({ person, kind, title, token, onClose, onOpenProfile }: Omit<Props
           data={users}
           keyExtractor={keyOf}
           renderItem={({ item }) => <Row user={item} onOpen={onOpenProfile} onFollow={press} />}
-          keyboardShouldPersistTaps="handled"
+          keyboardShouldPersistTaps={aim ? 'always' : 'handled'}
           onEndReached={() => void list.more()}
           onEndReachedThreshold={0.5}
           ListEmptyComponent={<Empty>{error || (query.trim() ? 'No one matches that.' : nobody)}</Empty>}

@@ -190,7 +190,7 @@ function ShareSheet({ open, token, me, onClose, onShared, shared }: Common & { s
         extraData={picked}
         numColumns={3}
         keyExtractor={({ user_id }) => user_id}
-        keyboardShouldPersistTaps="handled"
+        keyboardShouldPersistTaps={aim ? 'always' : 'handled'}
         style={[styles.people, isLow && styles.closer]}
         contentContainerStyle={[styles.grid, aim]}
         ListEmptyComponent={

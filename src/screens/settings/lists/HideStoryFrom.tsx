@@ -65,7 +65,7 @@ export function HideStoryFrom({ open, token, onBack }: Props) {
       />
       <FlatList
         data={rows ?? []}
-        keyboardShouldPersistTaps="handled"
+        keyboardShouldPersistTaps={aim ? 'always' : 'handled'}
         keyExtractor={({ user_id }) => user_id}
         contentContainerStyle={aim}
         ListEmptyComponent={<Empty loading={!rows}>{rows === UNREACHED ? COMES_LATER : nobody}</Empty>}
