@@ -11,7 +11,7 @@ import { ThemeProvider } from './components/theme';
 import { closeAdminActions } from './lib/adminSession';
 import { dismissAppAlert } from './lib/appAlert';
 import { cropRequest } from './lib/pictures/avatarCropper';
-import { isSecondTap } from './lib/secondTap';
+import { isUnmeant } from './lib/secondTap';
 import { touchProps } from './lib/touchAnchor';
 import { KeyboardProvider } from './platform/keyboardProvider';
 import { galleryPage } from './platform/page';
@@ -27,7 +27,7 @@ const Gallery =
     ? lazy(() => import('./gallery/Gallery').then((it) => ({ default: it.Gallery })))
     : null;
 
-const secondTapProps = touchStarts(isSecondTap);
+const unmeantProps = touchStarts(isUnmeant);
 
 /** The app's pages, with what any of them may ask for and lies over all. */
 export function Screens() {
@@ -36,7 +36,7 @@ export function Screens() {
       <KeyboardProvider>
         <SafeAreaProvider>
           <ThemeProvider>
-            <View style={styles.fill} {...touchProps} {...secondTapProps}>
+            <View style={styles.fill} {...touchProps} {...unmeantProps}>
               <OverlayHost>
                 <Suspense fallback={<Splash />}>{Gallery ? <Gallery /> : <Root />}</Suspense>
                 <Guarded close={dismissAppAlert}>

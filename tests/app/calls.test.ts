@@ -6,7 +6,7 @@ import { message } from './calls';
 import { askForDevices, refuseDevices } from './devices';
 import { befriend, expect, test, type SignedIn } from './fixtures';
 import { callOn, chatOn, openChat, openTab, ring } from './screens';
-import { atRest, doubleTap, middleOf, type Point } from './touch';
+import { atRest, doubleTap, middleOf, pressLate } from './touch';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const clock = (page: Page) => page.getByText(/^00:\d\d$/);
@@ -59,21 +59,6 @@ test('a double tap on "Accept" answers, and turns no camera on', async ({ friend
   await hears(ben.page);
   await expect(button(ben.page, 'Turn on the camera')).toBeVisible();
 });
-
-/** Presses that place `ms`, by the page's own time, after a button has come or gone: it was aimed at what stood there before. */
-const pressLate = (page: Page, at: Point, name: string, comes: boolean, ms: number) =>
-  page.evaluate(
-    async ({ at, name, comes, ms }) => {
-      const isThere = () =>
-        Array.from(document.querySelectorAll('button')).some(
-          (it) => (it.getAttribute('aria-label') ?? it.textContent) === name,
-        );
-      while (isThere() !== comes) await new Promise(requestAnimationFrame);
-      await new Promise((go) => setTimeout(go, ms));
-      document.elementFromPoint(at.x, at.y)?.dispatchEvent(new MouseEvent('click', { bubbles: true }));
-    },
-    { at, name, comes, ms },
-  );
 
 test('a tap on a tab as somebody calls answers nobody', async ({ friends }) => {
   const [ada, { page }] = await friends('Ada', 'Ben');

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './fixtures';
 import { openChat, ring } from './screens';
 import { LONG, postStory } from './storyKit';
-import { atRest, hold, middleOf, type Point } from './touch';
+import { atRest, hold, middleOf, pressLate } from './touch';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const at = (page: Page, place: string) => page.getByRole('progressbar', { name: `Story ${place}` });
@@ -88,22 +88,23 @@ test('a late "Like" sends nothing in the chat that lies beneath the last story, 
   await postStory(server, ada.account, 'pictures/desert.jpg');
   const { page } = ben;
   await openChat(ben, ada.account);
+  const field = page.getByRole('textbox', { name: 'Message' });
+  await field.fill('I wish');
   const open = async () => {
     await page.getByRole('button', { name: 'Ada’s story' }).last().click();
     return atRest(page.getByTestId('stories').getByRole('button', { name: 'Like' }));
   };
-  const beneath = (at: Point) =>
-    page.evaluate(async ({ x, y }) => {
-      while (document.querySelector('[data-testid=stories]')) await new Promise(requestAnimationFrame);
-      return document.elementFromPoint(x, y)?.closest('button')?.getAttribute('aria-label');
-    }, at);
-  expect(await beneath(await open())).toBeUndefined();
+  await pressLate(page, await open(), 'Like', false, 50);
+  // Time to send it.
+  await page.waitForTimeout(500);
+  await expect(field).toHaveValue('I wish');
 
   const like = await open();
   // What closes sooner could have been closed by the touch that opened it.
   await page.waitForTimeout(2_600);
   await page.keyboard.press('Escape');
-  expect(await beneath(like)).toBeTruthy();
+  await pressLate(page, like, 'Like', false, 50);
+  await expect(field).toHaveValue('');
 });
 
 test('a story waits each time that a phone’s keyboard comes up for its field', async ({

@@ -90,6 +90,26 @@ export async function doubleTap(
   );
 }
 
+/**
+ * Presses that place `ms`, by the page's own time, after a button has come or gone: it was aimed at what stood there before.
+ */
+export const pressLate = (page: Page, at: Point, name: string, comes: boolean, ms: number): Promise<void> =>
+  page.evaluate(
+    async ({ at, name, comes, ms }) => {
+      const isThere = () =>
+        Array.from(document.querySelectorAll('button')).some(
+          (it) => (it.getAttribute('aria-label') ?? it.textContent) === name,
+        );
+      while (isThere() !== comes) await new Promise(requestAnimationFrame);
+      await new Promise((go) => setTimeout(go, ms));
+      const about = { bubbles: true, cancelable: true, clientX: at.x, clientY: at.y, detail: 1 };
+      const target = document.elementFromPoint(at.x, at.y);
+      target?.dispatchEvent(new PointerEvent('pointerdown', about));
+      for (const type of ['mousedown', 'mouseup', 'click']) target?.dispatchEvent(new MouseEvent(type, about));
+    },
+    { at, name, comes, ms },
+  );
+
 export async function middleOf(target: Locator): Promise<Point> {
   const box = await target.boundingBox();
   if (!box) throw new Error('it is not on the page');

@@ -1,6 +1,5 @@
-import { useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { AimShield } from '#/components/aim';
 import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import { useEver } from '#/components/useEver';
 import type { StoryItem } from '#/contract/stories';
@@ -8,6 +7,7 @@ import { TAB_H } from '#/lib/brand';
 import { LEVELS } from '#/lib/levels';
 import { memo } from '#/lib/memo';
 import { useProfileShell } from '#/lib/profileShell';
+import { keepLateTaps } from '#/lib/secondTap';
 import { useStore } from '#/lib/store';
 import { getAnchor } from '#/lib/touchAnchor';
 import { isGoingBack } from '#/platform/backStack';
@@ -256,10 +256,12 @@ export const AfterStories = memo(function AfterStories({ core }: PageProps) {
   return useEver(open) && !open && <Uncovered />;
 });
 
-/** What lay over the page has gone by itself. Whoever has closed it knows what they press next. */
+/** What lay over the page has gone. Whoever has closed it knows what they press next. */
 function Uncovered({ pressMs }: { pressMs?: number }) {
-  const [isClosed] = useState(() => isGoingBack() || getAnchor(pressMs) !== null);
-  return !isClosed && <AimShield slides />;
+  useLayoutEffect(() => {
+    if (!isGoingBack() && getAnchor(pressMs) === null) keepLateTaps();
+  }, [pressMs]);
+  return null;
 }
 
 /** The same list at each drawing: another one begins the stories again. */
