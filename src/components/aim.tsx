@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { isWithin } from '#/lib/isWithin';
 import { keepsWriting } from '#/platform/focus';
 import { useAfter } from './useAfter';
 
@@ -15,17 +16,30 @@ export function AimShield({ slides = false }) {
   return !useAfter(SEEN_MS + (slides ? SLIDES_MS : 0)) && <View {...keepsWriting} style={styles.shield} />;
 }
 
+/** By user id: when the user pressed what takes a row away. */
+const sentAway = new Map<string, number>();
+/** Whoever leaves later than that leaves by surprise. */
+const EXPECTED_MS = 1_000;
+
+/** This person's row goes by the user's own press: they know that the others move up. */
+export const sendsAway = ({ user_id }: Row) => void sentAway.set(user_id, Date.now());
+
+interface Row {
+  user_id: string;
+}
+
 /**
  * For the `contentContainerStyle` of a list whose rows act on people: when others take their places, a tap was aimed at
- * whoever stood there before, and presses nothing. The list scrolls all the same, and rows that come or go at its end move none.
- * Beneath a search field `keyboardShouldPersistTaps` is 'always' meanwhile: such a tap would close the keyboard.
+ * whoever stood there before, and presses nothing. The list scrolls all the same, and rows that come or go at its end move
+ * none. What changes with the `query` is what the user wants. Beneath a search field `keyboardShouldPersistTaps` is
+ * 'always' meanwhile: such a tap would close the keyboard.
  */
-export function useAim(people: readonly { user_id: string }[] | null | undefined) {
-  const order = (people ?? []).map(({ user_id }) => `${user_id} `).join('');
-  const [held, setHeld] = useState({ order, moves: 0 });
-  if (order !== held.order) {
-    const isMove = !order.startsWith(held.order) && !held.order.startsWith(order);
-    setHeld({ order, moves: held.moves + Number(isMove) });
+export function useAim(people: readonly Row[] | null | undefined, query = '') {
+  const order = (people ?? []).map(({ user_id }) => user_id);
+  const [held, setHeld] = useState({ order, query, moves: 0 });
+  if (query !== held.query || order.join(' ') !== held.order.join(' ')) {
+    const isMove = query === held.query && isReordered(held.order.filter(stays), order.filter(stays));
+    setHeld({ order, query, moves: held.moves + Number(isMove) });
   }
   const { moves } = held;
   const [seen, setSeen] = useState(0);
@@ -35,6 +49,10 @@ export function useAim(people: readonly { user_id: string }[] | null | undefined
   }, [moves]);
   return moves !== seen && styles.unseen;
 }
+
+const stays = (userId: string) => !isWithin(EXPECTED_MS, sentAway.get(userId));
+const isReordered = (before: string[], now: string[]) =>
+  before.some((userId, place) => place < now.length && now[place] !== userId);
 
 const styles = StyleSheet.create({
   shield: { ...StyleSheet.absoluteFill, zIndex: 1000, elevation: 1000 },

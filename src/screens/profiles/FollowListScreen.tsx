@@ -46,7 +46,7 @@ function Page({ person, kind, title, token, onClose, onOpenProfile }: Omit<Props
   const { users, withheld, error, paging, query } = useStore(list);
   const [leaving, setLeaving] = useState<FollowListUser | null>(null);
   useEffect(() => list.open(), [list]);
-  const aim = useAim(users);
+  const aim = useAim(users, query);
 
   function press(user: FollowListUser) {
     if (user.is_following && user.is_private) setLeaving(user);

@@ -1,7 +1,8 @@
 import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
-import { useAim } from '#/components/aim';
+import { sendsAway, useAim } from '#/components/aim';
 import { PullRope } from '#/components/feed/PullRope';
+import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import { Empty } from '#/components/page/Empty';
 import { Panel } from '#/components/page/Panel';
 import { useTheme } from '#/components/theme';
@@ -139,7 +140,7 @@ interface ListProps {
   onOpenUser: (person: Person) => void;
 }
 
-/** The first row beneath the requests: it moves up when the last of them goes. */
+/** The first row beneath the requests: it moves with them. */
 const BELOW = { user_id: '' };
 
 type Row = { key: string } & ({ label: string } | { request: UserSummary } | { item: NotificationItem });
@@ -147,12 +148,18 @@ type Row = { key: string } & ({ label: string } | { request: UserSummary } | { i
 function List({ inbox, onOpen, onOpenUser }: ListProps) {
   const { items, requests, fresh } = useStore(inbox);
   const rows = useMemo(() => rowsOf(items ?? [], requests ?? [], fresh), [items, requests, fresh]);
+  const [answers, setAnswers] = useState(0);
   const aim = useAim(requests && [...requests, BELOW]);
   const renderItem = useCallback(
     ({ item: row }: { item: Row }) => {
       if ('label' in row) return <SectionLabel>{row.label}</SectionLabel>;
       if ('request' in row) {
-        return <RequestRow user={row.request} onOpenUser={onOpenUser} onRespond={inbox.respond} />;
+        const respond = (person: UserSummary, accept: boolean) => {
+          setAnswers((before) => before + 1);
+          sendsAway(person);
+          void inbox.respond(person, accept);
+        };
+        return <RequestRow user={row.request} onOpenUser={onOpenUser} onRespond={respond} />;
       }
       const { item } = row;
       return (
@@ -166,16 +173,20 @@ function List({ inbox, onOpen, onOpenUser }: ListProps) {
     [inbox, fresh, onOpen, onOpenUser],
   );
   return (
-    <PullRope
-      data={rows}
-      keyExtractor={keyOf}
-      renderItem={renderItem}
-      initialNumToRender={FIRST_ROWS}
-      onRefresh={inbox.load}
-      contentContainerStyle={[styles.list, aim]}
-      ListFooterComponent={items ? null : <Empty loading />}
-      ListEmptyComponent={items && <Empty>{items === UNREACHED ? MISSED : NOTHING}</Empty>}
-    />
+    <>
+      <PullRope
+        data={rows}
+        keyExtractor={keyOf}
+        renderItem={renderItem}
+        initialNumToRender={FIRST_ROWS}
+        onRefresh={inbox.load}
+        contentContainerStyle={[styles.list, aim]}
+        ListFooterComponent={items ? null : <Empty loading />}
+        ListEmptyComponent={items && <Empty>{items === UNREACHED ? MISSED : NOTHING}</Empty>}
+      />
+      {/* After an answer the next request has moved up under the finger. */}
+      {answers > 0 && <DoubleTapShield key={answers} />}
+    </>
   );
 }
 

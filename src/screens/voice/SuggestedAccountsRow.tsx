@@ -1,6 +1,6 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { Animated, Easing, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { useAim } from '#/components/aim';
+import { sendsAway, useAim } from '#/components/aim';
 import { Icon } from '#/components/icons/Icon';
 import { useAnimatedValue } from '#/components/motion/useAnimatedValue';
 import { useMouseScroll } from '#/components/motion/useMouseScroll';
@@ -275,7 +275,10 @@ function Card({ item, token, onOpenUser, onGone }: CardProps) {
         accessibilityRole="button"
         accessibilityLabel={`Hide ${name || username}`}
         hitSlop={REACH}
-        onPress={leave}
+        onPress={() => {
+          sendsAway(item);
+          leave();
+        }}
         style={styles.close}
       >
         <Reach around={REACH} />

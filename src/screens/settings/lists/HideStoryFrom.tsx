@@ -50,7 +50,7 @@ export function HideStoryFrom({ open, token, onBack }: Props) {
     });
 
   const rows = query ? found : hidden;
-  const aim = useAim(rows);
+  const aim = useAim(rows, query);
   const nobody = query
     ? 'No one found.'
     : 'Your stories are visible to everyone who can normally see them. Search above to hide them from someone specific.';

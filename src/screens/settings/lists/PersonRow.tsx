@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { sendsAway } from '#/components/aim';
 import { Avatar, type PersonLook } from '#/components/person/Avatar';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
@@ -34,7 +35,10 @@ export function PersonRow({ person, pending, actionLabel, onAction, face }: Prop
         disabled={pending}
         reach={6}
         givesWay
-        onPress={onAction}
+        onPress={() => {
+          sendsAway(person);
+          onAction();
+        }}
         style={[styles.action, { borderColor: theme.hairline }, pending && styles.pending]}
       >
         <Text style={[styles.actionText, { color: theme.text }]}>{actionLabel}</Text>
