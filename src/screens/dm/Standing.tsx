@@ -6,6 +6,7 @@ import { ChatLookContext } from '#/components/chat/colors';
 import { Confirm } from '#/components/overlay/Confirm';
 import { useTheme } from '#/components/theme';
 import { Touchable } from '#/components/Touchable';
+import { useAfter } from '#/components/useAfter';
 import type { DirectChat } from '#/lib/chat/conversation/types';
 import { errorText } from '#/lib/errorText';
 import { fromLeft } from '#/lib/fromLeft';
@@ -27,12 +28,15 @@ interface Props {
   children: ReactNode;
 }
 
+/** Nobody reaches for what has just opened sooner. */
+const AIMED_MS = 500;
+
 /** How the two stand: a request that waits for an answer, a block, or nothing that keeps them from writing. */
 export function Standing({ chat, token, colors, onResolved, onClose, children }: Props) {
   const { bottom } = useSafeAreaInsets();
   const { threadId, peer, block, accepted, waiting } = useStore(chat, ({ head }) => head);
   const asks = useStore(chat, ({ rows }) => !accepted && rows.some(({ from }) => from === 'them'));
-  const [askedBefore] = useState(asks);
+  const hasStood = useAfter(AIMED_MS);
   const [rejecting, setRejecting] = useState(false);
   const { username } = peer;
   const startHere = usePlace(chat.key);
@@ -96,8 +100,7 @@ export function Standing({ chat, token, colors, onResolved, onClose, children }:
             <Choice title="Reject" onPress={() => void reject()} />
             <Choice title="Accept" primary onPress={() => void accept()} />
           </View>
-          {/* On a slow line the composer stood here until now. */}
-          {!askedBefore && <AimShield />}
+          <InPlaceOfComposer hasStood={hasStood} />
         </View>
       );
     }
@@ -143,6 +146,12 @@ export function Standing({ chat, token, colors, onResolved, onClose, children }:
       />
     </>
   );
+}
+
+/** On a slow line the composer has stood there for so long that somebody may be about to write. */
+function InPlaceOfComposer({ hasStood }: { hasStood: boolean }) {
+  const [isLate] = useState(hasStood);
+  return isLate && <AimShield />;
 }
 
 function Choice({ title, primary, onPress }: { title: string; primary?: boolean; onPress: () => void }) {
