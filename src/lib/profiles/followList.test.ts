@@ -47,6 +47,17 @@ test.each([
   expect(namesOf(list.get().users)).toBe('ada ben cleo dan eve');
 });
 
+test('whoever ends the first page and is followed again stays there, though no further page has come', async () => {
+  server.followList.mockResolvedValue(page('ada ben cleo', 3));
+  server.follow.mockResolvedValue({ following: true });
+  const list = createFollowList('token', { user_id: 'u', username: 'uma' }, 'following');
+  onTestFinished(list.open());
+  await vi.advanceTimersByTimeAsync(0);
+  await list.setFollowing(list.get().users![2]!, true);
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(namesOf(list.get().users)).toBe('ada ben cleo');
+});
+
 test('a search filters at once, asks soon, and drops what an older text has found', async () => {
   server.followList.mockResolvedValueOnce(page('ada ben adam', 5));
   const list = createFollowList('token', { user_id: 'u', username: 'uma' }, 'followers');

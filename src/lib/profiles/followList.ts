@@ -162,7 +162,7 @@ function withPressed(held: FollowListUser[], fresh: Omit<Loaded, 'pages'>, press
   const users = fresh.users.filter(({ user_id }) => !kept.some(([, user]) => user.user_id === user_id));
   for (const [place, user] of kept) {
     // Those of further pages stand there still.
-    if (place < users.length || !fresh.cursor) users.splice(place, 0, user);
+    if (place <= users.length || !fresh.cursor) users.splice(place, 0, user);
   }
   return users;
 }
