@@ -10,7 +10,7 @@ import { clockOf } from '#/lib/calls/clock';
 import { listenAhead, takeEarlyEvents } from '#/lib/calls/earlyEvents';
 import { askBeforeCall } from '#/lib/calls/media';
 import { takeMic } from '#/lib/voice/micLock';
-import { bump, patch, type ShellCore } from './core';
+import { bump, patch, type CallsState, type ShellCore } from './core';
 
 type Change = Partial<DirectCall> | null;
 
@@ -209,6 +209,22 @@ export function endGroupCall(core: ShellCore): void {
   if (!call) return;
   patch(core.calls, { groupCall: null });
   if (call.phase === 'active') leave(core.host.session.token, call);
+}
+
+/**
+ * The server wasn't heard for so long that it may have ended them, and have forgotten to whom it said so. It may have them
+ * still, too: a group's next call would ring nobody.
+ */
+export function endSilentCalls(core: ShellCore, { directCall, groupCall }: CallsState): void {
+  const { token } = core.host.session;
+  if (directCall) {
+    updateDirectCall(core, directCall.room, null);
+    hangUp(token, directCall.room);
+  }
+  if (groupCall) {
+    updateGroupCall(core, groupCall.group_id, null);
+    if (groupCall.phase === 'active') leave(token, groupCall);
+  }
 }
 
 /** The shell goes, or the whole page. A call that only rings here goes on ringing on the other phones. */

@@ -297,15 +297,40 @@ test.each([-8_000, 600_000])('a call goes on when the clock is set by %i ms mean
   await pass(5_000);
   const now = Date.now() / 1000;
   vi.setSystemTime(Date.now() + ms);
-  poll().answer(200, { events: [], now });
-  await pass();
+  for (const later of [0, 1]) {
+    poll().answer(200, { events: [], now: now + later });
+    await pass();
+  }
   expect(core.calls.get()).toMatchObject({ directCall });
+  expect(poll().wait).toBe('25');
+});
+
+test('a call that has ended while the computer slept ends here, too, and the server hears of it', async () => {
+  const hangUp = vi.spyOn(social, 'callHangup').mockResolvedValue({});
+  const peer = { user_id: 'u2', username: 'bodil', name: 'Bodil' };
+  const now = Date.now() / 1000;
+  poll().answer(200, { cursor: 1, events: [], now });
+  await pass();
+  patch(core.calls, { directCall: { room: 'r1', peer, video: false, role: 'callee', phase: 'connected' } });
+  vi.setSystemTime(Date.now() + 3_600_000);
+  // It was written before.
+  poll().answer(200, { events: [], now: now + 25 });
+  await pass();
+  expect(poll().wait).toBe('0');
+  poll().answer(200, { events: [], now: now + 3_600 });
+  await pass();
+  expect(core.calls.get().directCall).toBeNull();
+  expect(hangUp).toHaveBeenCalledWith('token', 'r1', 'hangup');
 });
 
 test.each([-5, 5])('a time-out ends by the server’s clock when that is %i hours off', async (hours) => {
   const now = Date.now() / 1000 + hours * 3_600;
   poll().answer(200, { cursor: 1, events: [], now });
   await pass();
+  setRestriction({ until: now + 60 });
+  expect(isRestricted()).toBe(true);
+  // The network sets it right.
+  vi.setSystemTime(now * 1000);
   setRestriction({ until: now + 60 });
   expect(isRestricted()).toBe(true);
   setRestriction({ until: now - 60 });

@@ -16,6 +16,7 @@ import { activity, onActivity, type Activity } from '#/platform/appState';
 import { social } from '#/social';
 import { otherAccounts, refreshAccount } from './account';
 import { refreshNotifCount } from './badges';
+import { endSilentCalls } from './calls';
 import { bump, type CallsState, type ShellCore } from './core';
 
 const HOLD_S = 25;
@@ -60,6 +61,8 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
   let heardAt = Date.now();
   /** The same by the server's clock. */
   let toldAt = -Infinity;
+  /** The last answer left open whether the server had been silent. */
+  let isUnsure = false;
   /** The calls that were there when the poll noticed that the server had been silent. */
   let callsBefore: CallsState | null = null;
   /** The server couldn't be asked at the start, so neither could the screens. */
@@ -181,6 +184,8 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     const isLate = !isWithin(LONG_SILENCE_MS, heardAt);
     // A clock that was set, as the network does, says of no call that it is over: both must tell of the silence.
     const wasSilent = Math.min(Date.now() - heardAt, serverTime() - toldAt) >= LONG_SILENCE_MS;
+    // Or the answer was written before the computer slept, and read only now. The next one comes at once, and tells.
+    isUnsure = isLate && !wasSilent && !isUnsure;
     if (!isWithin(AWAY_MS, heardAt)) void missed.load();
     // The server tells only what happens after the first answer. When that is late, the screens have long been loaded.
     startFailed ||= isFirst && !isWithin(START_MS, heardAt);
@@ -191,14 +196,15 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     if (isLate) bump(core, 'profileRefreshKey');
     if (outOfReach) tellBack();
     startFailed = false;
-    heardAt = Date.now();
-    toldAt = serverTime();
-    // The server has ended them meanwhile, and may have forgotten to whom it said so.
-    const ends = wasSilent ? endsOf(callsBefore ?? core.calls.get()) : [];
-    callsBefore = null;
+    if (wasSilent) endSilentCalls(core, callsBefore ?? core.calls.get());
+    if (!isUnsure) {
+      heardAt = Date.now();
+      toldAt = serverTime();
+      callsBefore = null;
+    }
     if (events.some(({ type }) => type === 'dm' || type === 'group')) reloadChats();
     if (events.some(({ type }) => type === 'notify')) refreshNotifCount(core);
-    await hand(isLate ? [...UNTOLD, ...ends, ...events] : events);
+    await hand(isLate ? [...UNTOLD, ...events] : events);
   }
 
   async function hand(events: PollEvent[], asked?: number) {
@@ -238,13 +244,6 @@ export function runLongPoll(core: ShellCore, dispatch: Dispatch): () => void {
     for (const stop of stops) stop();
     offline();
   };
-}
-
-function endsOf({ directCall, groupCall }: CallsState): PollEvent[] {
-  const ends: PollEvent[] = [];
-  if (directCall) ends.push({ type: 'call_end', room: directCall.room });
-  if (groupCall) ends.push({ type: 'group_call_end', group_id: groupCall.group_id });
-  return ends;
 }
 
 function errorOf(body: string): string {
