@@ -1,7 +1,6 @@
-import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { AuthClient } from '#/authClient';
 import type { SessionReply, TwoFactorChallenge } from '#/contract/auth';
-import { skip } from '../../tests/later';
 import { PASSWORD, startServer, type TestServer } from '../../tests/server';
 import { deleteAccount } from '../people/standing';
 import { networkOf } from '../route';
@@ -202,8 +201,6 @@ describe('a forgotten password', () => {
 });
 
 describe('guessing', () => {
-  afterEach(() => void vi.unstubAllGlobals());
-
   /** As a proxy on this machine hands it on. */
   async function callFrom(network: string, path: string, body: object): Promise<string> {
     const headers = { 'Content-Type': 'application/json', 'X-Forwarded-For': `10.1.1.1, ${network}` };
@@ -231,7 +228,6 @@ describe('guessing', () => {
         expect(await tryCode(stranger, server.codeFor(identifier))).toContain(`Wait ${minutes} minutes`);
         expect(await tryCode(owner, server.codeFor(identifier))).toBe('right');
         vi.setSystemTime((time += minutes * 60_000 + 1000));
-        await skip(minutes * 60_000 + 1000);
       }
     } finally {
       vi.useRealTimers();
@@ -256,7 +252,6 @@ describe('guessing', () => {
       await client.emailChangeVerifyComplete(token, server.codeFor(identifier));
 
       vi.setSystemTime(time + 86_400_000);
-      await skip(86_400_000);
       await client.forgotStart(identifier);
       expect(await tryCode(server.codeFor(identifier))).toBe('right');
     } finally {
