@@ -159,8 +159,10 @@ export async function moveOldOwn(
     for (const [message, userId] of found) {
       if (!userId) continue;
       const isSure = isOfThatTime || message.chat_id;
-      putOwn(threadKey(token, userId), isSure ? message : { ...message, byHand: true });
-      restored.emit(threadKey(token, userId));
+      const today = threadKey(token, userId);
+      putOwn(today, isSure ? message : { ...message, byHand: true });
+      waiting.set(today, [...ownMessages(today)].sort(byAge));
+      restored.emit(today);
     }
   }
 }
@@ -214,6 +216,7 @@ function leaveOwn(heir: string, key: string, message: OwnMessage, uri?: string):
   leaveTo(heir, give, Boolean(file));
 }
 
+const byAge = (a: OwnMessage, b: OwnMessage) => a.created_at - b.created_at;
 const boxOf = (key: string) => boxFor(tagOf(key));
 
 function boxFor(tag: string): Box {
@@ -309,7 +312,7 @@ async function takeIn(
     const left = back.map((message) => asLeft(key, { ...message, page }));
     const held = waiting.get(key);
     // Files come back after texts that were written later. Else they are in order, whatever the clock said.
-    waiting.set(key, held ? [...left, ...held].sort((a, b) => a.created_at - b.created_at) : left);
+    waiting.set(key, held ? [...left, ...held].sort(byAge) : left);
     keys.push(key);
   }
   changed.emit();
