@@ -17,6 +17,7 @@ vi.mock('#/platform/otherTabs', () => ({
 }));
 vi.mock('#/platform/files', () => ({
   keepPicked: async (address: string, name: string) => {
+    if (address === 'huge.jpg') throw new Error('A browser keeps no such file');
     phone.kept.set(name, address);
     return phone.isEnding ? new Promise(() => undefined) : name;
   },
@@ -103,6 +104,16 @@ test('what its author hasn’t seen again outlasts whatever is begun over it', a
   run.keepBegun('Moment', 'ann', made('sea'));
   await run.forgetBegun('ann');
   expect([phone.kept.size, phone.texts.size]).toEqual([0, 0]);
+});
+
+test('something would be lost with the account only where it could be kept', async () => {
+  for (const [caption, isThere] of [
+    ['huge', false],
+    ['lake', true],
+  ] as const) {
+    (await restart()).keepBegun('Moment', 'ann', made(caption));
+    expect(await (await restart()).hasBegun('ann')).toBe(isThere);
+  }
 });
 
 test('an end while a new photo is being stored leaves the one before', async () => {

@@ -113,10 +113,13 @@ export function dropBegun(kind: Kind, owner: string): void {
   inTurn(() => change(keyOf(kind, owner), withoutOwn)).catch(() => undefined);
 }
 
-/** Whether something would be lost if the account left this phone. */
+/** Whether something would be lost if the account left this phone. A browser can't keep every file. */
 export async function hasBegun(owner: string): Promise<boolean> {
   const begun = await Promise.all(KINDS.map((kind) => read(keyOf(kind, owner))));
-  return begun.some(Boolean);
+  return begun.some((it) => {
+    const places = Object.values(allFiles(it));
+    return it && (places.length === 0 || places.some(Boolean));
+  });
 }
 
 /** The account leaves this phone. */

@@ -1,6 +1,6 @@
 import type { Take } from '#/platform/recorder';
 import type { Outgoing, TakeState } from '../voice/take';
-import { changeBegun, keepBegun, takeUpBegun } from './begun';
+import { changeBegun, dropBegun, keepBegun, takeUpBegun } from './begun';
 
 interface BegunVoice<Words> extends Partial<Take> {
   seconds: number;
@@ -29,7 +29,11 @@ export function takeUpBegunVoice<Words>(
   return takeUpBegun<BegunVoice<Words>>(
     'Voice',
     owner,
-    async ({ uri, mimeType = '', seconds, shape, words }) =>
-      !uri || show({ seconds, shape, file: Promise.resolve({ uri, mimeType }) }, words),
+    async ({ uri, mimeType = '', seconds, shape, words }) => {
+      if (uri) return show({ seconds, shape, file: Promise.resolve({ uri, mimeType }) }, words);
+      // Without its recording nothing is left of it.
+      dropBegun('Voice', owner);
+      return true;
+    },
   );
 }
