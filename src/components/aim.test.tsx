@@ -43,6 +43,6 @@ test('whoever leaves by the user’s own press moves nobody by surprise, unless 
   sendsAway({ user_id: 'ada' });
   expect(draw('ben cleo dan')).toBe('takes taps');
   sendsAway({ user_id: 'ben' });
-  await act(() => vi.advanceTimersByTimeAsync(1_000));
+  await act(() => vi.advanceTimersByTimeAsync(400));
   expect(draw('cleo dan')).toBe('waits');
 });

@@ -19,7 +19,7 @@ export function AimShield({ slides = false }) {
 /** By user id: when the user pressed what takes a row away. */
 const sentAway = new Map<string, number>();
 /** Whoever leaves later than that leaves by surprise. */
-const EXPECTED_MS = 1_000;
+const EXPECTED_MS = 400;
 
 /** This person's row goes by the user's own press: they know that the others move up. */
 export const sendsAway = ({ user_id }: Row) => void sentAway.set(user_id, Date.now());

@@ -1,5 +1,6 @@
 import type { NativeTouchEvent } from 'react-native';
 import { frameLeft } from '#/platform/window';
+import { isWithin } from './isWithin';
 
 /** A point of the phone frame. */
 export interface TouchAnchor {
@@ -9,6 +10,7 @@ export interface TouchAnchor {
 
 /** How long after a touch what opens still belongs to it. */
 const FRESH_MS = 2500;
+const PRESS_MS = 300;
 
 let point: TouchAnchor | null = null;
 let touching = false;
@@ -25,8 +27,13 @@ export const touchProps = {
 };
 
 /** Where the user touches or has just touched; null when what opens now opens by itself. */
-export function getAnchor(freshMs = FRESH_MS): TouchAnchor | null {
-  return touching || Date.now() - lastEnd < freshMs ? point : null;
+export function getAnchor(): TouchAnchor | null {
+  return touching || Date.now() - lastEnd < FRESH_MS ? point : null;
+}
+
+/** Whether a finger or the mouse button was lifted a moment ago: whatever closes now was closed by that press. */
+export function hasJustPressed(): boolean {
+  return !touching && isWithin(PRESS_MS, lastEnd);
 }
 
 type Touch = Pick<NativeTouchEvent, 'pageX' | 'pageY'>;

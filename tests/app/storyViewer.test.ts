@@ -101,7 +101,7 @@ test('a late "Like" sends nothing in the chat that lies beneath the last story, 
 
   const like = await open();
   // What closes sooner could have been closed by the touch that opened it.
-  await page.waitForTimeout(2_600);
+  await page.waitForTimeout(400);
   await page.keyboard.press('Escape');
   await pressLate(page, like, 'Like', false, 50);
   await expect(field).toHaveValue('');

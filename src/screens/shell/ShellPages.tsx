@@ -9,7 +9,7 @@ import { memo } from '#/lib/memo';
 import { useProfileShell } from '#/lib/profileShell';
 import { keepLateTaps } from '#/lib/secondTap';
 import { useStore } from '#/lib/store';
-import { getAnchor } from '#/lib/touchAnchor';
+import { hasJustPressed } from '#/lib/touchAnchor';
 import { isGoingBack } from '#/platform/backStack';
 import type { SavedAccount } from '#/sessionStore';
 import { CallScreen } from '../calls/CallScreen';
@@ -241,13 +241,10 @@ export const CallPage = memo(function CallPage({ session, core, act }: PageProps
   );
 });
 
-/** A call that ends so soon after a press was ended by it. */
-const HANGS_UP_MS = 300;
-
 /** Often both hang up at once: the second press would record or send something in the chat beneath. */
 export const AfterCall = memo(function AfterCall({ core }: PageProps) {
   const calls = useStore(core.calls, ({ directCall, groupCall }) => Boolean(directCall || groupCall));
-  return useEver(calls) && !calls && <Uncovered pressMs={HANGS_UP_MS} />;
+  return useEver(calls) && !calls && <Uncovered />;
 });
 
 /** A late "Like" on the last story would send what stands half-written in the chat beneath. */
@@ -257,10 +254,10 @@ export const AfterStories = memo(function AfterStories({ core }: PageProps) {
 });
 
 /** What lay over the page has gone. Whoever has closed it knows what they press next. */
-function Uncovered({ pressMs }: { pressMs?: number }) {
+function Uncovered() {
   useLayoutEffect(() => {
-    if (!isGoingBack() && getAnchor(pressMs) === null) keepLateTaps();
-  }, [pressMs]);
+    if (!isGoingBack() && !hasJustPressed()) keepLateTaps();
+  }, []);
   return null;
 }
 
