@@ -1,5 +1,6 @@
 import { digest } from './ids';
 import { refuse } from './refusal';
+import { steadyNow } from './timers';
 
 export type Limits = ReturnType<typeof createLimits>;
 
@@ -21,11 +22,10 @@ const KEPT_MOST = 100_000;
 const WRONG_MOST = 200;
 
 /**
- * Holds back whoever guesses passwords or floods an address. The counts live as long as the server runs, and nobody waits for longer
- * because its clock is set back; `keptMost` is for tests.
+ * Holds back whoever guesses passwords or floods an address. The counts live as long as the server runs, whatever its
+ * clock is set to; `keptMost` is for tests.
  */
 export function createLimits(keptMost = KEPT_MOST) {
-  const now = createClock();
   const counts = new Map<string, { count: number; until: number }>();
   /** By secret and network. */
   const guesses = createMemory<Guesses & { at: number }>(
@@ -38,7 +38,7 @@ export function createLimits(keptMost = KEPT_MOST) {
   return {
     /** Counts one more; refuses when there have been `most` within the time. */
     count(key: string, most: number, seconds: number, refuseIt: () => void = refuseTooOften): void {
-      const time = now();
+      const time = steadyNow();
       dropWhile(counts, ({ until }) => until <= time);
       const known = counts.get(key);
       const kept = known && known.until > time ? known : { count: 0, until: time + seconds * 1000 };
@@ -55,7 +55,7 @@ export function createLimits(keptMost = KEPT_MOST) {
      * that network out, each time for twice as long; its owner comes in from everywhere else.
      */
     guess(secret: string, network: string): void {
-      const time = now();
+      const time = steadyNow();
       guesses.dropWhile(({ at, lockedUntil }) => Math.max(at, lockedUntil) + FORGET_MS <= time);
       const key = digest(secret, network);
       const kept = guesses.get(key) ?? { count: 0, lockedUntil: 0, nextLockMs: FIRST_LOCK_MS };
@@ -76,30 +76,18 @@ export function createLimits(keptMost = KEPT_MOST) {
     /** Refuses for the rest of the day what was guessed at too often, by however many networks. */
     refuseWorn(secret: string): void {
       const { count = 0, until = 0 } = wrong.get(digest(secret)) ?? {};
-      const left = until - now();
+      const left = until - steadyNow();
       if (count >= WRONG_MOST && left > 0) refuseTooOften(left);
     },
     /** Counts a wrong guess for `refuseWorn`. */
     guessedWrong(secret: string): void {
-      const time = now();
+      const time = steadyNow();
       wrong.dropWhile(({ until }) => until <= time);
       const key = digest(secret);
       const known = wrong.get(key);
       const kept = known && known.until > time ? known : { count: 0, until: time + DAY_MS };
       wrong.set(key, { ...kept, count: kept.count + 1 });
     },
-  };
-}
-
-/** In ms; goes on where it was when the time of day is set back. */
-function createClock(): () => number {
-  let latest = 0;
-  let behind = 0;
-  return () => {
-    const time = Date.now() + behind;
-    behind += Math.max(0, latest - time);
-    latest = Math.max(latest, time);
-    return latest;
   };
 }
 

@@ -1,3 +1,5 @@
+import { steadyNow } from './timers';
+
 /**
  * One page or app as calls, presence and events tell it apart: two tabs share a session, so each names itself
  * in the header X-Page. Without a name it stands for all of its session.
@@ -27,14 +29,14 @@ export function createHeardPages() {
       const pages = sessions.get(session) ?? new Map<string, number>();
       sessions.set(session, pages);
       pages.delete(page);
-      pages.set(page, performance.now());
+      pages.set(page, steadyNow());
       if (pages.size <= PAGES_MOST) return;
       for (const silent of pages.keys()) return void pages.delete(silent);
     },
 
     /** Infinity for a page that isn't known. */
     silentFor: (page: string): number =>
-      performance.now() - (sessions.get(sessionOf(page))?.get(page) ?? -Infinity),
+      steadyNow() - (sessions.get(sessionOf(page))?.get(page) ?? -Infinity),
 
     /** All of the page's session. */
     beside: (page: string): string[] => [...(sessions.get(sessionOf(page))?.keys() ?? [])],
@@ -49,7 +51,7 @@ export function createHeardPages() {
 
     /** Forgets what has been silent for so long. */
     forgetSilent(ms: number): void {
-      const time = performance.now() - ms;
+      const time = steadyNow() - ms;
       for (const [session, pages] of sessions) {
         for (const [page, at] of pages) {
           if (at > time) break;

@@ -1,10 +1,11 @@
+import os from 'node:os';
 import { vi } from 'vitest';
-import { pause } from '#/lib/pause';
 
-/** Goes so far ahead by the clock that nobody sets, until globals are restored. */
-export async function skip(ms: number): Promise<void> {
-  // Whatever the server is doing would count as long work.
-  await pause(100);
-  const clock = performance;
-  vi.stubGlobal('performance', { now: () => clock.now() + ms });
+const uptime = os.uptime;
+let skipped = 0;
+
+/** Goes so far ahead by the clock that nobody sets. */
+export function skip(ms: number): void {
+  skipped += ms / 1000;
+  vi.spyOn(os, 'uptime').mockImplementation(() => uptime() + skipped);
 }

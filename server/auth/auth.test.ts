@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { AuthClient } from '#/authClient';
 import type { SessionReply, TwoFactorChallenge } from '#/contract/auth';
+import { skip } from '../../tests/later';
 import { PASSWORD, startServer, type TestServer } from '../../tests/server';
 import { deleteAccount } from '../people/standing';
 import { networkOf } from '../route';
@@ -228,6 +229,7 @@ describe('guessing', () => {
         expect(await tryCode(stranger, server.codeFor(identifier))).toContain(`Wait ${minutes} minutes`);
         expect(await tryCode(owner, server.codeFor(identifier))).toBe('right');
         vi.setSystemTime((time += minutes * 60_000 + 1000));
+        skip(minutes * 60_000 + 1000);
       }
     } finally {
       vi.useRealTimers();
@@ -252,6 +254,7 @@ describe('guessing', () => {
       await client.emailChangeVerifyComplete(token, server.codeFor(identifier));
 
       vi.setSystemTime(time + 86_400_000);
+      skip(86_400_000);
       await client.forgotStart(identifier);
       expect(await tryCode(server.codeFor(identifier))).toBe('right');
     } finally {

@@ -4,7 +4,7 @@ import type { Events } from '../events';
 import type { People } from '../people/people';
 import { isSamePage } from '../pages';
 import { refuse } from '../refusal';
-import { repeat } from '../timers';
+import { repeat, steadyNow } from '../timers';
 import type { CallApps } from './apps';
 import type { Party } from './rooms';
 
@@ -49,7 +49,7 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
       if (isLeftBehind(me, groupId)) end(groupId, me.page);
       if (!calls.has(groupId)) {
         const rung = membersOf(groupId).filter((id) => id !== me.user && !people.isBlocked(me.user, id));
-        const ringsUntil = performance.now() + ringSeconds * 1000;
+        const ringsUntil = steadyNow() + ringSeconds * 1000;
         calls.set(groupId, {
           video,
           pages: new Map(),
@@ -194,7 +194,7 @@ export function createGroupCalls({ db, emit, people, apps, ringSeconds }: Tools)
         leave(groupId, user);
         emit(user, { type: 'group_call_end', group_id: groupId });
       }
-      if (call.rung.length === 0 || call.ringsUntil > performance.now()) continue;
+      if (call.rung.length === 0 || call.ringsUntil > steadyNow()) continue;
       // The call goes on; only the apps of those who didn't answer fall quiet.
       const unanswered = call.rung.filter((id) => !call.pages.has(id));
       call.rung = [];

@@ -5,7 +5,7 @@ import type { Events } from '../events';
 import { newId } from '../ids';
 import { isSamePage } from '../pages';
 import { refuse } from '../refusal';
-import { repeat } from '../timers';
+import { repeat, steadyNow } from '../timers';
 import type { CallApps } from './apps';
 
 /** One page or app in a call: the same person may have others open. */
@@ -49,7 +49,7 @@ export function createCallRooms(emit: Events['emit'], apps: CallApps, ringSecond
       endRinging(caller);
       apps.heard(caller.page);
       const room = newId();
-      const ringsUntil = performance.now() + ringSeconds * 1000;
+      const ringsUntil = steadyNow() + ringSeconds * 1000;
       const invitation: PollEvent = { type: 'call_invite', room, from, video };
       rooms.set(room, { caller, callee, answeredBy: null, ringsUntil, invitation, isMuted });
       if (!isMuted) emit(callee, invitation);
@@ -123,7 +123,7 @@ export function createCallRooms(emit: Events['emit'], apps: CallApps, ringSecond
 
   function sweep(): void {
     for (const [id, room] of rooms) {
-      const rangOut = room.answeredBy === null && room.ringsUntil <= performance.now();
+      const rangOut = room.answeredBy === null && room.ringsUntil <= steadyNow();
       const pages = [room.caller.page, room.answeredBy];
       const isLeft = pages.some((page) => page !== null && apps.isSilent(page));
       if (rangOut || isLeft || apps.isOut(room.caller.user) || apps.isOut(room.callee)) end(id, room);

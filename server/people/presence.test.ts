@@ -36,9 +36,8 @@ test('the people somebody follows hear of each change, while the setting allows 
 
   app.presence.leave(ann!, 'phone');
   expect(await told()).toEqual([]);
-  await skip(26_000);
+  skip(26_000);
   await vi.waitFor(async () => expect(await told()).toEqual([[false, undefined]]), 15_000);
-  vi.unstubAllGlobals();
 
   app.presence.ping(ann!, 'phone');
   await told();
@@ -65,9 +64,8 @@ test('whoever pings from ever new pages keeps nobody waiting once they are silen
     for (let page = 0; page < 20_000; page += 1) app.presence.ping(ann!, `phone.${page}`);
   });
   expect(isOnline()).toBe(true);
-  await skip(26_000);
+  skip(26_000);
   const start = performance.now();
   await vi.waitFor(() => expect(isOnline()).toBe(false), 15_000);
   expect(performance.now() - start).toBeLessThan(5_000);
-  vi.unstubAllGlobals();
 });

@@ -86,6 +86,7 @@ export function createServer({ server }: Programs, clock: Clock, chance: Chance,
   const modules = new Map<string, unknown>([
     ['@photostructure/sqlite', { ...sqlite, DatabaseSync: Database }],
     ['node:crypto', cryptoOf(chance)],
+    ['node:os', { uptime: () => clock.now() / 1000 }],
     ['fastify', listener],
   ]);
 

@@ -12,7 +12,6 @@ import { withServer } from './server';
 const RING_SECONDS = 6;
 const server = withServer({ ringSeconds: RING_SECONDS });
 afterEach(() => void vi.useRealTimers());
-afterEach(() => void vi.unstubAllGlobals());
 
 /** An app that listens as a phone does, and tells the calls' events that came since it was last asked. */
 async function open(account: SessionReply, page?: string) {
@@ -126,11 +125,10 @@ describe('a call between two people', () => {
     const second = await call(reloaded, bodil);
     await social.callAccept(bodil.token, second);
     await bodil.heard();
-    await skip(40_000);
+    skip(40_000);
     await bodil.heard();
-    await skip(30_000);
+    skip(30_000);
     expect(await bodil.heard(3)).toEqual([{ type: 'call_end', room: second }]);
-    vi.unstubAllGlobals();
 
     const third = await call(reloaded, bodil);
     await social.callAccept(bodil.token, third);
