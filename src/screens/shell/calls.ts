@@ -222,7 +222,8 @@ export function endSilentCalls(core: ShellCore, { directCall, groupCall }: Calls
     hangUp(token, directCall.room);
   }
   if (groupCall) {
-    updateGroupCall(core, groupCall.group_id, null);
+    const isOnShow = core.calls.get().groupCall?.stay === groupCall.stay;
+    if (isOnShow) updateGroupCall(core, groupCall.group_id, null);
     if (groupCall.phase === 'active') leave(token, groupCall);
   }
 }
