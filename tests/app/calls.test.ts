@@ -5,7 +5,7 @@ import { hears, sees, watchWebcams, watchDevices } from './callMedia';
 import { message } from './calls';
 import { askForDevices, refuseDevices } from './devices';
 import { befriend, expect, test, type SignedIn } from './fixtures';
-import { callOn, chatOn, openChat, openTab, ring } from './screens';
+import { callOn, chatOn, openChat, openTab, ring, uncovered } from './screens';
 import { atRest, doubleTap, middleOf, pressLate } from './touch';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -319,6 +319,7 @@ test('however a call ends, it ends for both, and no microphone stays on', async 
       for (const name of ['End', 'Accept']) await expect(button(page, name)).toBeHidden();
     }
     for (const on of devices) await expect.poll(on).toBe(0);
+    await uncovered(ada.page);
   };
   await openChat(ada, ben.account);
 

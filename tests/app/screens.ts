@@ -13,12 +13,17 @@ export const notificationsOn = (page: Page): Locator =>
 export const told = (page: Page, text: string): Promise<void> =>
   page.getByText(text, { exact: true }).waitFor({ state: 'attached' });
 
+const aSecond = (page: Page): Promise<unknown> =>
+  page.evaluate(() => new Promise((go) => setTimeout(go, 1000)));
+
+/** What a call or story that has ended by itself uncovers takes no tap for 750 ms, by the page's own time. */
+export const uncovered = aSecond;
+
 /**
  * Accounts are changed one at a time: for 900 ms, by the page's own time, the next tap counts for nothing. Nothing on the
  * page shows when that is over.
  */
-export const nextChoice = (page: Page): Promise<unknown> =>
-  page.evaluate(() => new Promise((go) => setTimeout(go, 1000)));
+export const nextChoice = aSecond;
 
 /** By pointer, not by keys: the bar takes that on a layer over the tabs, and still slides in after the start. */
 export async function openTab(page: Page, name: string): Promise<void> {

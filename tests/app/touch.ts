@@ -105,7 +105,8 @@ export const pressLate = (page: Page, at: Point, name: string, comes: boolean, m
       const about = { bubbles: true, cancelable: true, clientX: at.x, clientY: at.y, detail: 1 };
       const target = document.elementFromPoint(at.x, at.y);
       target?.dispatchEvent(new PointerEvent('pointerdown', about));
-      for (const type of ['mousedown', 'mouseup', 'click']) target?.dispatchEvent(new MouseEvent(type, about));
+      for (const type of ['mousedown', 'mouseup', 'click'])
+        target?.dispatchEvent(new MouseEvent(type, about));
     },
     { at, name, comes, ms },
   );
