@@ -3,7 +3,7 @@ import sharp from 'sharp';
 import type { TestServer } from '../server';
 import { message, upload } from './calls';
 import { expect, test, type Person } from './fixtures';
-import { openChat, ring } from './screens';
+import { openChat, ring, uncovered } from './screens';
 import { LONG, postStory, uploadSample } from './storyKit';
 import { atRest, middleOf, pinch, swipe, wheelPinch } from './touch';
 
@@ -54,6 +54,7 @@ test('the video in sight plays, goes on in the viewer, and is liked in both plac
   await expect.poll(() => playing(page)).toHaveLength(0);
   await author.call('/call/hangup', { room, reason: 'hangup' });
   await expect.poll(() => playing(page)).toHaveLength(1);
+  await uncovered(page);
   await button(page, 'Like').last().click();
   await button(page, 'Pause').click();
   await expect.poll(() => playing(page)).toHaveLength(0);

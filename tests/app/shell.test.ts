@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { message } from './calls';
 import { expect, test } from './fixtures';
-import { callOn, chatOn, ring } from './screens';
+import { callOn, chatOn, ring, uncovered } from './screens';
 import { atRest, doubleTap, swipe } from './touch';
 
 const SLOTS = ['Home', 'Voices', 'Messages', 'Moments', 'Profile'];
@@ -195,6 +195,7 @@ test('a call rings, and ends on both sides when one hangs up', async ({ signedIn
   const room = await ring(phone, caller);
   await caller.call('/call/hangup', { room, reason: 'hangup' });
   await expect(call).toBeHidden();
+  await uncovered(page);
 
   // What was open under a call still closes first afterwards.
   await choose(page, 'Voices');
