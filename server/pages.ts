@@ -49,9 +49,8 @@ export function createHeardPages() {
       if (pages.size === 0) sessions.delete(session);
     },
 
-    /** Forgets what has been silent for so long. */
-    forgetSilent(ms: number): void {
-      const time = steadyNow() - ms;
+    /** Forgets what was last heard then or before, by `steadyNow`. */
+    forgetSilent(time: number): void {
       for (const [session, pages] of sessions) {
         for (const [page, at] of pages) {
           if (at > time) break;

@@ -2,7 +2,7 @@ import os from 'node:os';
 import { setTimeout as wait } from 'node:timers/promises';
 
 /** In ms, by a clock that nobody sets, and that goes on while the computer sleeps. */
-export const steadyNow = () => os.uptime() * 1000;
+export const steadyNow = () => Math.round(os.uptime() * 1000);
 
 /** Runs the work again and again; a failure is told and ends nothing. Answers how to stop. */
 export function repeat(work: () => void, ms: number): () => void {

@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import type { Db } from '../db';
 import { digest } from '../ids';
 import { createHeardPages, pageOf } from '../pages';
-import { guarded, repeat } from '../timers';
+import { guarded, repeat, steadyNow } from '../timers';
 
 export type CallApps = ReturnType<typeof createCallApps>;
 
@@ -88,6 +88,6 @@ export function createCallApps(fastify: FastifyInstance, db: Db) {
     isOut,
     /** The page was loaded anew, or has gone for another one, and knows nothing of the call it was in. */
     onRestart: (listener: (page: string) => void) => void restarted.push(listener),
-    close: repeat(() => pages.forgetSilent(SILENT_MS), SILENT_MS),
+    close: repeat(() => pages.forgetSilent(steadyNow() - SILENT_MS), SILENT_MS),
   };
 }

@@ -3,7 +3,7 @@ import type { Db } from '../db';
 import type { Events } from '../events';
 import { now } from '../ids';
 import { createHeardPages } from '../pages';
-import { repeat } from '../timers';
+import { repeat, steadyNow } from '../timers';
 import { unblocked } from './rights';
 
 export type Presence = ReturnType<typeof createPresence>;
@@ -114,8 +114,10 @@ export function createPresence(db: Db, events: Events) {
   }
 
   function dropSilent(): void {
+    // Reading that clock for each of ten thousand people would hold up everybody.
+    const time = steadyNow() - ONLINE_MS;
     for (const [userId, pages] of online) {
-      pages.forgetSilent(ONLINE_MS);
+      pages.forgetSilent(time);
       tellIfGone(userId);
     }
   }

@@ -222,8 +222,9 @@ export function endSilentCalls(core: ShellCore, { directCall, groupCall }: Calls
     hangUp(token, directCall.room);
   }
   if (groupCall) {
-    const isOnShow = core.calls.get().groupCall?.stay === groupCall.stay;
-    if (isOnShow) updateGroupCall(core, groupCall.group_id, null);
+    const { stay, phase } = core.calls.get().groupCall ?? {};
+    // It may have been begun or joined since.
+    if (stay === groupCall.stay && phase === groupCall.phase) updateGroupCall(core, groupCall.group_id, null);
     if (groupCall.phase === 'active') leave(token, groupCall);
   }
 }
