@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './fixtures';
 import { openChat, ring } from './screens';
-import { LONG, postStory } from './storyKit';
+import { LONG, postStory, uploadSample } from './storyKit';
 import { atRest, hold, middleOf, pressLate } from './touch';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
@@ -192,12 +192,14 @@ test('what fails is taken back, and a broken picture keeps nobody', async ({ fri
   const [ada, ben] = await friends('Ada', 'Ben');
   const { page } = ada;
   await postStory(server, ben.account, 'pictures/desert.jpg', { overlays: [LONG] });
-  const broken = await postStory(server, ben.account, 'pictures/mango.jpg');
-  await postStory(server, ben.account, 'pictures/record.jpg');
+  // Pictures are loaded ahead as soon as their story is told of.
+  const broken = await uploadSample(server, ben.account, 'pictures/mango.jpg');
+  await page.route(`**/media/${broken.media_id}*`, (route) => route.abort());
+  await postStory(server, ben.account, 'pictures/mango.jpg', broken);
+  await postStory(server, ben.account, 'pictures/record.jpg', { overlays: [LONG] });
   await page.route(/\/stories\/(like|comment)$/, (route) =>
     route.fulfill({ status: 403, json: { error: 'Not now' } }),
   );
-  await page.route(`**/media/${broken.media_id}*`, (route) => route.abort());
   await button(page, 'Ben').click();
   await button(page, 'Like').click();
   await expect(button(page, 'Like')).toBeVisible();
@@ -213,7 +215,7 @@ test('what fails is taken back, and a broken picture keeps nobody', async ({ fri
   await button(page, 'Next story').click();
   await expect(page.getByLabel('Loading')).toBeVisible();
   await expect(async () => {
-    await button(page, 'Next story').click();
+    if (await at(page, '3 of 3').isHidden()) await button(page, 'Next story').click();
     await expect(at(page, '3 of 3')).toBeVisible({ timeout: 300 });
   }).toPass();
   await page.keyboard.press('Escape');
