@@ -13,6 +13,7 @@ let first: TouchStart | null = null;
 let closedAt = 0;
 let goneAt = 0;
 const noteClosed = () => void (closedAt = Date.now());
+const noteGone = () => void (goneAt = Date.now());
 
 /**
  * After a tap beside a menu or sheet: the second tap of a double tap presses nothing beneath, but a stroke that begins
@@ -27,7 +28,9 @@ export function keepSecondTap(): void {
 
 /** What lay over the page has gone by itself: for a moment a tap was aimed at that, and presses nothing beneath either. */
 export function keepLateTaps(): void {
-  goneAt = Date.now();
+  noteGone();
+  // A slow phone takes a while to show what lies beneath.
+  requestAnimationFrame(() => setTimeout(noteGone, 0));
 }
 
 /** Hears of every touch as it comes, and answers whether it is such a second or late one. */
