@@ -219,20 +219,26 @@ test('who is about to write to a stranger answers no request that comes late', a
 }) => {
   const { page, account } = await signedIn('Ada');
   const ben = await newPerson('Ben');
+  let answer = () => {};
+  const isLate = new Promise<void>((resolve) => (answer = resolve));
   await page.route('**/dm/**', async (route) => {
-    await new Promise((go) => setTimeout(go, 700));
+    await isLate;
     await route.continue();
   });
   await ben.call('/dm/send', message(account, 'Hello'));
   await page.getByRole('button', { name: 'Ben Sent a message' }).click();
-  const pressed = await page.evaluate(async () => {
+  await expect(page.getByRole('textbox', { name: 'Message' })).toBeVisible();
+  // By the page's own time: for less nobody is about to write.
+  await page.evaluate(() => new Promise((go) => setTimeout(go, 700)));
+  const pressed = page.evaluate(async () => {
     const find = () =>
       Array.from(document.querySelectorAll('button')).find((it) => it.textContent === 'Accept');
     while (!find()) await new Promise(requestAnimationFrame);
     const { x, y } = find()!.getBoundingClientRect();
     return document.elementFromPoint(x + 20, y + 20)?.closest('button')?.textContent;
   });
-  expect(pressed).toBeUndefined();
+  answer();
+  expect(await pressed).toBeUndefined();
 });
 
 test('a double tap on the microphone records, and its second tap stops nothing', async ({ friends }) => {

@@ -187,6 +187,7 @@ test('a Moment that comes back while its composer is being closed waits for the 
   const { page } = await signedIn('Ada');
   await openComposer(page);
   await choose(page, /^Choose from gallery/, PHOTO);
+  await expect(button(page, 'Edit')).toBeVisible();
   await page.getByLabel('Caption').fill('Half a day’s work');
   await endInBackground(page, 'Half a day’s work');
   await page.evaluate(() => {
