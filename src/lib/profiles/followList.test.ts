@@ -47,6 +47,19 @@ test.each([
   expect(namesOf(list.get().users)).toBe('ada ben cleo dan eve');
 });
 
+test('nobody leaves the list when others come in above somebody who was unfollowed right below the first page', async () => {
+  server.followList.mockResolvedValueOnce(page('ada ben cleo', 3)).mockResolvedValueOnce(page('dan eve'));
+  server.followList.mockResolvedValue(page('new ada ben', 2));
+  server.follow.mockResolvedValue({ following: false });
+  const list = createFollowList('token', { user_id: 'u', username: 'uma' }, 'following');
+  onTestFinished(list.open());
+  await vi.advanceTimersByTimeAsync(0);
+  await list.more();
+  await list.setFollowing(list.get().users![3]!, false);
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(namesOf(list.get().users)).toBe('new ada ben dan cleo eve');
+});
+
 test('whoever ends the first page and is followed again stays there, though no further page has come', async () => {
   server.followList.mockResolvedValue(page('ada ben cleo', 3));
   server.follow.mockResolvedValue({ following: true });

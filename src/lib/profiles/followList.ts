@@ -77,7 +77,7 @@ export function createFollowList(token: string, person: Peer, kind: FollowKind):
   async function load(): Promise<void> {
     try {
       const { withheld, ...page } = await ask('');
-      whole = withFirstPage(whole, { ...page, users: withPressed(whole?.users ?? [], page, pressed) });
+      whole = withPressed(whole, page, pressed);
       set({ withheld, error: '' });
     } catch (error) {
       if (whole) return;
@@ -157,14 +157,20 @@ function matching(users: FollowListUser[] | undefined, query: string): FollowLis
  * Whoever was unfollowed here keeps their place until the next opening. If the others moved up while the user goes on,
  * the next press would hit the wrong one.
  */
-function withPressed(held: FollowListUser[], fresh: Omit<Loaded, 'pages'>, pressed: ReadonlySet<string>) {
-  const kept = [...held.entries()].filter(([, { user_id }]) => pressed.has(user_id));
-  const users = fresh.users.filter(({ user_id }) => !kept.some(([, user]) => user.user_id === user_id));
-  for (const [place, user] of kept) {
-    // Those of further pages stand there still.
-    if (place <= users.length || !fresh.cursor) users.splice(place, 0, user);
-  }
-  return users;
+function withPressed(
+  held: Loaded | null,
+  fresh: Omit<Loaded, 'pages'>,
+  pressed: ReadonlySet<string>,
+): Loaded {
+  const kept = [...(held?.users ?? []).entries()].filter(([, { user_id }]) => pressed.has(user_id));
+  const known = new Set(kept.map(([, { user_id }]) => user_id));
+  const others = (users: FollowListUser[]) => users.filter(({ user_id }) => !known.has(user_id));
+  const users = others(fresh.users);
+  // Whoever is followed again comes first on the server: a whole page of them says nothing of the others.
+  if (held && fresh.cursor && users.length === 0) return held;
+  const merged = withFirstPage(held && { ...held, users: others(held.users) }, { ...fresh, users });
+  for (const [place, user] of kept) merged.users.splice(place, 0, user);
+  return merged;
 }
 
 /**
