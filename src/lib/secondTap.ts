@@ -1,3 +1,4 @@
+import { activity } from '#/platform/appState';
 import type { TouchStart } from '#/platform/touchStarts';
 import { isWithin } from './isWithin';
 
@@ -29,8 +30,8 @@ export function keepSecondTap(): void {
 /** What lay over the page has gone by itself: for a moment a tap was aimed at that, and presses nothing beneath either. */
 export function keepLateTaps(): void {
   noteGone();
-  // A slow phone takes a while to show what lies beneath.
-  requestAnimationFrame(() => setTimeout(noteGone, 0));
+  // A slow phone takes a while to show what lies beneath. Out of sight the next frame comes only when the user is back.
+  if (activity() === 'active') requestAnimationFrame(() => setTimeout(noteGone, 0));
 }
 
 /** Hears of every touch as it comes, and answers whether it is such a second or late one. */
