@@ -1,6 +1,5 @@
 import type { NativeTouchEvent } from 'react-native';
 import { frameLeft } from '#/platform/window';
-import { isWithin } from './isWithin';
 
 /** A point of the phone frame. */
 export interface TouchAnchor {
@@ -31,9 +30,12 @@ export function getAnchor(): TouchAnchor | null {
   return touching || Date.now() - lastEnd < FRESH_MS ? point : null;
 }
 
-/** Whether a finger or the mouse button was lifted a moment ago: whatever closes now was closed by that press. */
-export function hasJustPressed(): boolean {
-  return !touching && isWithin(PRESS_MS, lastEnd);
+/**
+ * Whether what closed at this moment was closed by a press. A phone's buttons are pressed before the finger counts as
+ * lifted, a browser's after it.
+ */
+export function wasPressed(at: number): boolean {
+  return !touching && Math.abs(at - lastEnd) < PRESS_MS;
 }
 
 type Touch = Pick<NativeTouchEvent, 'pageX' | 'pageY'>;

@@ -70,9 +70,9 @@ export function pressBack(): boolean {
   return false;
 }
 
-/** Whether what closes now is closed by the back button. */
-export function isGoingBack(): boolean {
-  return Math.abs(Date.now() - pressedAt) < CLOSES_MS;
+/** Whether what closed at this moment was closed by the back button. */
+export function wasGoingBack(at: number): boolean {
+  return Math.abs(at - pressedAt) < CLOSES_MS;
 }
 
 export function hasBackListeners(): boolean {

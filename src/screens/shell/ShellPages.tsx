@@ -1,4 +1,4 @@
-import { useLayoutEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState, type RefObject } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { DoubleTapShield } from '#/components/overlay/DoubleTapShield';
 import { useEver } from '#/components/useEver';
@@ -8,9 +8,9 @@ import { LEVELS } from '#/lib/levels';
 import { memo } from '#/lib/memo';
 import { useProfileShell } from '#/lib/profileShell';
 import { keepLateTaps } from '#/lib/secondTap';
-import { useStore } from '#/lib/store';
-import { hasJustPressed } from '#/lib/touchAnchor';
-import { isGoingBack } from '#/platform/backStack';
+import { useStore, type Readable } from '#/lib/store';
+import { wasPressed } from '#/lib/touchAnchor';
+import { wasGoingBack } from '#/platform/backStack';
 import type { SavedAccount } from '#/sessionStore';
 import { CallScreen } from '../calls/CallScreen';
 import { GroupCallScreen } from '../calls/GroupCallScreen';
@@ -244,21 +244,31 @@ export const CallPage = memo(function CallPage({ session, core, act }: PageProps
 /** Often both hang up at once: the second press would record or send something in the chat beneath. */
 export const AfterCall = memo(function AfterCall({ core }: PageProps) {
   const calls = useStore(core.calls, ({ directCall, groupCall }) => Boolean(directCall || groupCall));
-  return useEver(calls) && !calls && <Uncovered />;
+  const changedAt = useChangedAt(core.calls);
+  return useEver(calls) && !calls && <Uncovered changedAt={changedAt} />;
 });
 
 /** A late "Like" on the last story would send what stands half-written in the chat beneath. */
 export const AfterStories = memo(function AfterStories({ core }: PageProps) {
   const open = useStore(core.state, ({ storyViewer }) => storyViewer !== null);
-  return useEver(open) && !open && <Uncovered />;
+  const changedAt = useChangedAt(core.state);
+  return useEver(open) && !open && <Uncovered changedAt={changedAt} />;
 });
 
 /** What lay over the page has gone. Whoever has closed it knows what they press next. */
-function Uncovered() {
+function Uncovered({ changedAt }: { changedAt: RefObject<number> }) {
   useLayoutEffect(() => {
-    if (!isGoingBack() && !hasJustPressed()) keepLateTaps();
-  }, []);
+    const closedAt = changedAt.current;
+    if (!wasGoingBack(closedAt) && !wasPressed(closedAt)) keepLateTaps();
+  }, [changedAt]);
   return null;
+}
+
+/** The moment of the store's last change. A busy phone may draw it much later. */
+function useChangedAt(store: Readable<unknown>): RefObject<number> {
+  const changedAt = useRef(0);
+  useEffect(() => store.subscribe(() => void (changedAt.current = Date.now())), [store]);
+  return changedAt;
 }
 
 /** The same list at each drawing: another one begins the stories again. */

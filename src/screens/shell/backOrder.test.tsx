@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { isUnmeant } from '#/lib/secondTap';
+import { touchProps } from '#/lib/touchAnchor';
 import { pressBack } from '#/platform/backStack';
 import { social } from '#/social';
 import { createActions } from './actions';
@@ -9,6 +11,7 @@ import { begin, change, createShellCore, patch, type ShellCore } from './core';
 import { openUser } from './people';
 import { SettingsPages } from './SettingsPages';
 import {
+  AfterCall,
   ChatPage,
   CallPage,
   HighlightSheet,
@@ -89,6 +92,7 @@ beforeEach(async () => {
         <MomentComposer {...page} />
         <StoryComposer {...page} />
         <CallPage {...page} />
+        <AfterCall {...page} />
         <HighlightSheet {...page} />
       </>,
     ),
@@ -134,4 +138,26 @@ test('a story made of a shared post lies over the page that it was shared from',
   await open({ profileUser: { username: 'carl' } });
   await act(async () => shareToStory(core, { post_id: 'p1' } as never));
   expect(await presses(2)).toEqual(['createFlow+shareCard+shareOverPages', 'profileUser']);
+});
+
+test('after a call the chat takes taps at once if the user has ended it, however long it takes to draw', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const isTapHeldAfter = async (end: () => void) => {
+    vi.setSystemTime(Date.now() + 10_000);
+    await act(async () => patch(core.calls, { directCall: call }));
+    await act(async () => {
+      end();
+      vi.setSystemTime(Date.now() + 500);
+    });
+    expect(core.calls.get().directCall).toBeNull();
+    return isUnmeant({ x: 0, y: 0, at: 0 });
+  };
+  const ends = () => patch(core.calls, { directCall: null });
+  expect(await isTapHeldAfter(pressBack)).toBe(false);
+  // A browser lifts the finger first, a phone presses first.
+  expect(await isTapHeldAfter(() => (touchProps.onPointerUp(), ends()))).toBe(false);
+  touchProps.onTouchStartCapture({ nativeEvent: { pageX: 0, pageY: 0 } });
+  expect(await isTapHeldAfter(() => (ends(), touchProps.onTouchEndCapture()))).toBe(false);
+  expect(await isTapHeldAfter(ends)).toBe(true);
 });
